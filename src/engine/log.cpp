@@ -1,0 +1,73 @@
+#include "engine/log.h"
+
+#include <spdlog/sinks/stdout_color_sinks.h>
+#include <spdlog/spdlog.h>
+
+#include <atomic>
+#include <exception>
+#include <mutex>
+#include <set>
+
+namespace engine {
+
+namespace {
+
+struct Log {
+  std::shared_ptr<spdlog::logger> out = spdlog::stderr_color_mt("resort");
+  std::atomic<LogLevel> lowest = LogLevel::Info;
+  std::mutex lock;
+  std::function<void(LogLevel, std::string_view)> sink;
+  std::set<std::string, std::less<>> missing;
+
+  Log() { out->set_pattern("%^%L%$ %v"); }
+};
+
+Log& TheLog() {
+  static auto& log = *new Log;  // usable until the very end of the process
+  return log;
+}
+
+}  // namespace
+
+void WriteLog(LogLevel level, std::string_view text) {
+  Log& log = TheLog();
+  if (level < log.lowest) return;
+  static constexpr spdlog::level::level_enum kLevels[] = {spdlog::level::info, spdlog::level::warn, spdlog::level::err,
+                                                          spdlog::level::off};
+  log.out->log(kLevels[static_cast<int>(level)], text);
+  std::function<void(LogLevel, std::string_view)> sink;
+  {
+    std::lock_guard hold(log.lock);
+    sink = log.sink;
+  }
+  if (sink) sink(level, text);
+}
+
+void SetLogLevel(LogLevel lowest) { TheLog().lowest = lowest; }
+
+void SetLogSink(std::function<void(LogLevel, std::string_view)> sink) {
+  std::lock_guard hold(TheLog().lock);
+  TheLog().sink = std::move(sink);
+}
+
+void LogMissing(std::string_view text) {
+  {
+    std::lock_guard hold(TheLog().lock);
+    if (!TheLog().missing.emplace(text).second) return;
+  }
+  WriteLog(LogLevel::Warning, text);
+}
+
+bool Guard(const std::function<std::string()>& where, const std::function<void()>& call) {
+  try {
+    call();
+    return true;
+  } catch (const std::exception& error) {
+    LogError("{}: {}", where(), error.what());
+  } catch (...) {
+    LogError("{}: failed", where());
+  }
+  return false;
+}
+
+}  // namespace engine

@@ -1,0 +1,65 @@
+#include "engine/scenes.h"
+
+#include <vector>
+
+#include "engine/clock.h"
+#include "engine/log.h"
+#include "engine/world.h"
+#include "engine/world_state.h"
+
+namespace engine {
+
+namespace {
+std::string active;
+std::vector<std::shared_ptr<SceneLoad>> loads;
+std::vector<std::function<bool(const std::string&)>> listeners;
+constexpr float kReady = 0.9f;  // progress at which only the change of scene is left
+}  // namespace
+
+const std::string& Scenes::Active() { return active; }
+
+std::shared_ptr<SceneLoad> Scenes::LoadAsync(const std::string& name) {
+  auto load = std::make_shared<SceneLoad>();
+  load->name_ = name;
+  loads.push_back(load);
+  return load;
+}
+
+void Scenes::Load(const std::string& name) { LoadAsync(name)->progress_ = kReady; }
+
+void Scenes::OnLoaded(std::function<bool(const std::string&)> listener) { listeners.push_back(std::move(listener)); }
+
+void Scenes::Advance() {
+  for (size_t i = 0; i < loads.size(); ++i) {
+    const auto load = loads[i];
+    if (load->progress_ < kReady) {
+      load->progress_ = std::min(kReady, load->progress_ + kReady / 2);
+    } else if (load->allowed_) {
+      Change(*load);
+    }
+  }
+  std::erase_if(loads, [](const auto& load) { return load->done_; });
+}
+
+void Scenes::Change(SceneLoad& load) {
+  load.done_ = true;
+  const Asset<SceneAsset> scene = FindAsset<SceneAsset>(load.name_);
+  if (!scene) {
+    LogError("scene '{}' can't be loaded: no opened bundle holds it", load.name_);
+    return;
+  }
+  World::ClearScene(false);
+  World::FreeMemory();
+  active = scene->Name();
+  Time::LevelLoaded();
+  World::EnterRoots(*scene->Tree()->Root());
+  load.progress_ = 1;
+  if (load.on_done_) Guard([] { return active + ": scene loaded"; }, load.on_done_);
+  std::erase_if(listeners, [](const auto& listener) {
+    bool keep = false;
+    Guard([] { return active + ": scene listener"; }, [&] { keep = listener(active); });
+    return !keep;
+  });
+}
+
+}  // namespace engine

@@ -1,0 +1,123 @@
+#include "engine/task_list.h"
+
+#include <algorithm>
+
+#include "engine/clock.h"
+#include "engine/component.h"
+#include "engine/log.h"
+
+namespace engine {
+
+namespace {
+
+uint64_t NextNumber() {
+  static uint64_t number = 0;
+  return ++number;
+}
+
+void LogFailure(const Component& owner, const std::exception_ptr& error) {
+  Guard([&] { return owner.Where("task"); }, [&] { std::rethrow_exception(error); });
+}
+
+}  // namespace
+
+TaskId TaskList::Start(Task task) {
+  Entry& entry = *entries_.emplace_back(std::make_unique<Entry>());
+  entry.number = NextNumber();
+  entry.task = std::move(task);
+  const TaskId id{entry.number};
+  ++depth_;
+  Run(entry);
+  --depth_;
+  return id;
+}
+
+TaskId TaskList::Later(float seconds, std::function<void()> call) {
+  Entry& entry = *entries_.emplace_back(std::make_unique<Entry>());
+  entry.number = NextNumber();
+  entry.call = std::move(call);
+  Await(entry, Seconds{seconds});
+  return {entry.number};
+}
+
+void TaskList::Await(Entry& entry, Wait wait) {
+  entry.since = Time::Frame();
+  if (const auto* scaled = std::get_if<Seconds>(&wait)) entry.due = Time::Now() + scaled->seconds;
+  if (const auto* real = std::get_if<RealSeconds>(&wait)) entry.due = Time::Real() + real->seconds;
+  entry.wait = std::move(wait);
+}
+
+// A hair's breadth of tolerance: sixty frames of 1/60 s make a second.
+bool TaskList::Due(const Entry& entry, bool end_of_frame) const {
+  constexpr double kHair = 1e-5;
+  if (entry.ended || entry.running) return false;
+  if (std::holds_alternative<EndOfFrame>(entry.wait)) return end_of_frame;
+  if (end_of_frame || entry.since >= Time::Frame()) return false;
+  if (std::holds_alternative<Seconds>(entry.wait)) return Time::Delta() > 0 && Time::Now() + kHair >= entry.due;
+  if (std::holds_alternative<RealSeconds>(entry.wait)) return Time::Real() + kHair >= entry.due;
+  return true;
+}
+
+void TaskList::Step(bool end_of_frame) {
+  ++depth_;
+  for (size_t i = 0; i < entries_.size(); ++i) {
+    Entry& entry = *entries_[i];
+    if (!Due(entry, end_of_frame)) continue;
+    if (const auto* until = std::get_if<Until>(&entry.wait)) {
+      bool reached = false;
+      const bool asked = Guard([&] { return owner_.Where("wait"); }, [&] { reached = until->test(); });
+      if (!asked) End(entry);
+      if (!reached) continue;
+    }
+    Run(entry);
+  }
+  --depth_;
+  Sweep();
+}
+
+void TaskList::Run(Entry& entry) {
+  if (entry.call) {
+    const auto call = std::move(entry.call);
+    entry.ended = true;
+    Guard([&] { return owner_.Where("delayed call"); }, call);
+    return;
+  }
+  entry.running = true;
+  std::optional<Wait> wait = entry.task.Step();
+  entry.running = false;
+  if (wait) {
+    Await(entry, std::move(*wait));
+    return;
+  }
+  entry.ended = true;
+  if (const auto error = entry.task.Error()) LogFailure(owner_, error);
+}
+
+// A task that ends itself is destroyed later, when it no longer runs.
+void TaskList::End(Entry& entry) {
+  entry.ended = true;
+  if (!entry.running) entry.task = Task();
+}
+
+void TaskList::Stop(TaskId id) {
+  for (const auto& entry : entries_)
+    if (entry->number == id.number) End(*entry);
+  Sweep();
+}
+
+void TaskList::StopTasks() {
+  for (size_t i = 0; i < entries_.size(); ++i)
+    if (!entries_[i]->call) End(*entries_[i]);
+  Sweep();
+}
+
+void TaskList::StopAll() {
+  for (size_t i = 0; i < entries_.size(); ++i) End(*entries_[i]);
+  Sweep();
+}
+
+void TaskList::Sweep() {
+  if (depth_ == 0) std::erase_if(entries_, [](const auto& entry) { return entry->ended && !entry->running; });
+}
+
+}  // namespace engine

@@ -1,0 +1,413 @@
+#include "engine/world.h"
+
+#include <algorithm>
+
+#include "engine/clock.h"
+#include "engine/fields.h"
+#include "engine/log.h"
+#include "engine/task_list.h"
+#include "engine/world_state.h"
+
+namespace engine {
+
+namespace {
+
+struct Later {
+  Ref<Object> object;
+  double due;
+};
+
+struct State {
+  std::vector<Object*> roots;
+  std::vector<Component*> steps[3];  // fixed step, frame, late frame; empty places while a step runs
+  std::vector<Ref<Component>> starting;
+  std::vector<Ref<Component>> tasking;
+  std::vector<Later> ending;
+  std::vector<Object*> dead_objects;  // freed at the end of the frame
+  std::vector<std::unique_ptr<Component>> dead_components;
+};
+
+State& The() {
+  static auto& state = *new State;  // hooks may run until the end of the process
+  return state;
+}
+
+template <class Call>
+void Try(const Component& component, const char* hook, Call call) {
+  try {
+    call();
+  } catch (const std::exception& error) {
+    LogError("{}: {}", component.Where(hook), error.what());
+  } catch (...) {
+    LogError("{}: failed", component.Where(hook));
+  }
+}
+
+}  // namespace
+
+const std::vector<Object*>& World::Roots() { return The().roots; }
+
+Object* World::New(std::string name, Object* parent, bool in_scene) {
+  auto* object = new Object(std::move(name));
+  if (parent || in_scene) Attach(*object, parent);
+  if (parent ? parent->in_scene_ : in_scene) EnterScene(*object);
+  return object;
+}
+
+void World::Attach(Object& object, Object* parent) {
+  object.parent_ = parent;
+  (parent ? parent->children_ : The().roots).push_back(&object);
+  object.moved_ = false;
+  object.PlaceChanged();
+  if (parent && parent->live_)
+    for (Ref<Component> component : parent->Components())
+      if (component) Try(*component, "OnChildrenChanged", [&] { component->OnChildrenChanged(); });
+}
+
+void World::Detach(Object& object) {
+  Object* parent = object.parent_;
+  std::erase(parent ? parent->children_ : The().roots, &object);
+  object.parent_ = nullptr;
+  object.PlaceChanged();
+  if (parent && parent->live_ && !parent->ending_)
+    for (Ref<Component> component : parent->Components())
+      if (component) Try(*component, "OnChildrenChanged", [&] { component->OnChildrenChanged(); });
+}
+
+void World::EnterScene(Object& object) {
+  MarkInScene(object);
+  Refresh({&object});
+}
+
+void World::MarkInScene(Object& object) {
+  std::vector<Object*> open{&object};
+  while (!open.empty()) {
+    Object* at = open.back();
+    open.pop_back();
+    at->in_scene_ = true;
+    open.insert(open.end(), at->children_.begin(), at->children_.end());
+  }
+}
+
+// First every flag below the tops is brought up to date, then the hooks run in tree order: a hook finds the whole
+// scene as it will be.
+void World::Refresh(std::vector<Object*> tops) {
+  std::vector<Object*> changed;
+  for (Object* top : tops) MarkLive(*top, changed);
+  std::vector<std::pair<Ref<Object>, bool>> hooks;
+  for (Object* object : changed) hooks.emplace_back(object, object->live_);
+  for (const auto& [object, live] : hooks) {
+    if (!object) continue;
+    for (Ref<Component> component : object->Components()) {
+      if (!component || !object || object->live_ != live) break;
+      live ? Wake(*component) : Sleep(*component);
+      if (!live && component && component->tasks_) component->tasks_->StopTasks();
+    }
+  }
+}
+
+void World::MarkLive(Object& object, std::vector<Object*>& changed) {
+  const bool live = object.in_scene_ && !object.ending_ && object.active_ && (!object.parent_ || object.parent_->live_);
+  if (object.live_ == live) return;
+  object.live_ = live;
+  changed.push_back(&object);
+  for (Object* child : object.children_) MarkLive(*child, changed);
+}
+
+void World::Wake(Component& component) {
+  if (!component.created_) {
+    component.created_ = true;
+    Try(component, "OnCreate", [&] { component.OnCreate(); });
+  }
+  if (component.live_ || component.Gone() || !component.enabled_ || !component.owner_->live_) return;
+  component.live_ = true;
+  if (component.started_) {
+    Join(component);
+  } else {
+    The().starting.emplace_back(&component);
+  }
+  Try(component, "OnEnable", [&] { component.OnEnable(); });
+}
+
+void World::Sleep(Component& component) {
+  if (!component.live_) return;
+  component.live_ = false;
+  Leave(component);
+  Try(component, "OnDisable", [&] { component.OnDisable(); });
+}
+
+void World::Join(Component& component) {
+  const bool wanted[] = {component.class_->fixed_step, component.class_->frame, component.class_->late_frame};
+  for (int list = 0; list < 3; ++list) {
+    if (!wanted[list] || component.steps_[list] >= 0) continue;
+    component.steps_[list] = static_cast<int>(The().steps[list].size());
+    The().steps[list].push_back(&component);
+  }
+}
+
+void World::Leave(Component& component) {
+  for (int list = 0; list < 3; ++list) {
+    if (component.steps_[list] >= 0) The().steps[list][component.steps_[list]] = nullptr;
+    component.steps_[list] = -1;
+  }
+}
+
+void World::Start() {
+  auto& starting = The().starting;
+  for (size_t i = 0; i < starting.size(); ++i) {  // grows while it runs
+    Component* component = starting[i].Get();
+    if (!component || !component->live_ || component->started_) continue;
+    component->started_ = true;
+    Join(*component);
+    Try(*component, "OnStart", [&] { component->OnStart(); });
+  }
+  starting.clear();
+}
+
+// Components that join during the step wait for the next one.
+template <class Call>
+void World::StepAll(int list, const char* hook, Call call) {
+  auto& steps = The().steps[list];
+  for (size_t i = 0, count = steps.size(); i < count; ++i) {
+    if (Component* component = steps[i]) Try(*component, hook, [&] { call(*component); });
+  }
+  size_t kept = 0;
+  for (Component* component : steps) {
+    if (!component) continue;
+    component->steps_[list] = static_cast<int>(kept);
+    steps[kept++] = component;
+  }
+  steps.resize(kept);
+}
+
+void World::FixedStep() {
+  StepAll(0, "OnFixedStep", [](Component& component) { component.OnFixedStep(); });
+}
+
+void World::Frame() {
+  StepAll(1, "OnFrame", [](Component& component) { component.OnFrame(); });
+}
+
+void World::LateFrame() {
+  StepAll(2, "OnLateFrame", [](Component& component) { component.OnLateFrame(); });
+}
+
+void World::Tasking(Component& component) {
+  if (component.tasks_->Empty()) The().tasking.emplace_back(&component);
+}
+
+void World::Tasks(bool end_of_frame) {
+  auto& tasking = The().tasking;
+  for (size_t i = 0; i < tasking.size(); ++i)
+    if (Component* component = tasking[i].Get()) component->tasks_->Step(end_of_frame);
+  std::erase_if(tasking, [](Ref<Component> component) { return !component || component->tasks_->Empty(); });
+}
+
+void World::TellAll(void (*call)(Component&)) {
+  for (Ref<Component> component : engine::FindAll<Component>(true))
+    if (component && component->live_) Try(*component, "hook", [&] { call(*component); });
+}
+
+void World::End(Object& object) {
+  if (object.Gone() || object.ending_) return;
+  object.ending_ = true;
+  Refresh({&object});
+  EndHooks(object);
+  if (object.parent_ || object.in_scene_) Detach(object);
+  Forget(object);
+  The().dead_objects.push_back(&object);
+}
+
+void World::EndHooks(Object& object) {
+  for (Ref<Component> component : object.Components())
+    if (component && component->created_) Try(*component, "OnDestroy", [&] { component->OnDestroy(); });
+  for (Ref<Object> child : object.Children())
+    if (child) EndHooks(*child);
+}
+
+void World::Forget(Object& object) {
+  for (const auto& component : object.components_) {
+    if (component->tasks_) component->tasks_->StopAll();
+    component->Forget();
+  }
+  for (Object* child : object.children_) Forget(*child);
+  static_cast<Tracked&>(object).Forget();
+}
+
+void World::End(Component& component) {
+  if (component.Gone()) return;
+  Sleep(component);
+  if (component.created_) Try(component, "OnDestroy", [&] { component.OnDestroy(); });
+  if (component.tasks_) component.tasks_->StopAll();
+  component.Forget();
+  auto& siblings = component.owner_->components_;
+  const auto at =
+      std::find_if(siblings.begin(), siblings.end(), [&](const auto& one) { return one.get() == &component; });
+  if (at == siblings.end()) return;
+  The().dead_components.push_back(std::move(*at));
+  siblings.erase(at);
+}
+
+void World::DestroyLater(Ref<Object> object, float seconds) { The().ending.push_back({object, Time::Now() + seconds}); }
+
+void World::FreeMemory() {
+  auto& ending = The().ending;
+  for (size_t i = 0; i < ending.size(); ++i)
+    if (ending[i].due <= Time::Now() && ending[i].object) End(*ending[i].object);
+  std::erase_if(ending, [](const Later& later) { return !later.object; });
+  const auto objects = std::exchange(The().dead_objects, {});
+  const auto components = std::exchange(The().dead_components, {});
+  for (Object* object : objects) delete object;
+}
+
+void World::EnterRoots(const Object& scene) {
+  Object* copy = Copy(scene);
+  const std::vector<Object*> roots = std::exchange(copy->children_, {});
+  copy->in_scene_ = false;
+  delete copy;
+  for (Object* root : roots) {
+    root->parent_ = nullptr;
+    The().roots.push_back(root);
+    MarkInScene(*root);
+  }
+  Refresh(roots);
+}
+
+void World::ClearScene(bool kept_too) {
+  const std::vector<Ref<Object>> roots(The().roots.begin(), The().roots.end());
+  for (Ref<Object> root : roots)
+    if (root && (kept_too || !root->kept_)) End(*root);
+}
+
+Object* World::Copy(const Object& original) {
+  Object* copy = new Object(original.name_);
+  Twins(original, *copy);
+  FollowTwins(original);
+  return copy;
+}
+
+void World::Twins(const Object& original, Object& copy) {
+  const_cast<Object&>(original).twin_ = &copy;
+  copy.tag_ = original.tag_;
+  copy.layer_ = original.layer_;
+  copy.active_ = original.active_;
+  copy.position_ = original.position_;
+  copy.rotation_ = original.rotation_;
+  copy.scale_ = original.scale_;
+  copy.components_.reserve(original.components_.size());
+  for (const auto& from : original.components_) {
+    Component& to = *copy.Add(*from->class_);
+    to.enabled_ = from->enabled_;
+    from->twin_ = &to;
+    FieldsFrom(to, *from);
+  }
+  copy.children_.reserve(original.children_.size());
+  for (const Object* child : original.children_) {
+    auto* twin = new Object(child->name_);
+    twin->parent_ = &copy;
+    copy.children_.push_back(twin);
+    Twins(*child, *twin);
+  }
+}
+
+void World::Put(Object& copy, Object* parent, Keep keep) {
+  if (keep == Keep::World && parent) {
+    copy.SetParent(parent, keep);
+    return;
+  }
+  Attach(copy, parent);
+  if (!parent || parent->in_scene_) EnterScene(copy);
+}
+
+void World::FieldsFrom(Component& to, const Component& from) {
+  for (const FieldInfo& field : from.class_->Fields(to)) field.kind->copy(field.In(to), field.In(from));
+}
+
+// Once the whole tree has its copies, references into the original turn to them.
+void World::FollowTwins(const Object& original) {
+  std::vector<const Object*> open{&original};
+  for (size_t i = 0; i < open.size(); ++i) {
+    for (const auto& from : open[i]->components_) {
+      auto& to = static_cast<Component&>(*from->twin_);
+      for (const FieldInfo& field : to.class_->Fields(to))
+        if (field.kind->follow) field.kind->follow(field.In(to));
+    }
+    open.insert(open.end(), open[i]->children_.begin(), open[i]->children_.end());
+  }
+  for (const Object* object : open) {
+    const_cast<Object*>(object)->twin_ = nullptr;
+    for (const auto& from : object->components_) from->twin_ = nullptr;
+  }
+}
+
+Ref<Object> Find(std::string_view name_or_path) {
+  const size_t slash = name_or_path.find('/');
+  const std::string_view first = name_or_path.substr(0, slash);
+  std::vector<Ref<Object>> open;
+  for (auto root = World::Roots().rbegin(); root != World::Roots().rend(); ++root) open.emplace_back(*root);
+  while (!open.empty()) {
+    const Ref<Object> at = open.back();
+    open.pop_back();
+    if (!at->ActiveInScene()) continue;
+    if (at->Name() == first) {
+      if (slash == std::string_view::npos) return at;
+      if (Ref<Object> found = at->Find(name_or_path.substr(slash + 1))) return found;
+    }
+    for (int i = at->ChildCount(); i-- > 0;) open.push_back(at->Child(i));
+  }
+  return nullptr;
+}
+
+std::vector<Ref<Object>> Roots() { return {World::Roots().begin(), World::Roots().end()}; }
+
+std::vector<Ref<Object>> FindByTag(std::string_view tag) {
+  std::vector<Ref<Object>> all;
+  for (Ref<Object> root : Roots()) {
+    if (!root->ActiveInScene()) continue;
+    if (root->Tag() == tag) all.push_back(root);
+    for (Ref<Object> below : root->Descendants(false))
+      if (below->Tag() == tag) all.push_back(below);
+  }
+  return all;
+}
+
+Ref<Object> NewObject(std::string name, Ref<Object> parent) { return World::New(std::move(name), parent.Get(), true); }
+
+Ref<Object> NewTemplateObject(std::string name, Ref<Object> parent) {
+  return World::New(std::move(name), parent.Get(), false);
+}
+
+Ref<Object> Instantiate(Ref<Object> original, Ref<Object> parent, Keep keep) {
+  Ref<Object> copy = World::Copy(*original);
+  copy->SetName(original->Name() + "(Clone)");
+  World::Put(*copy, parent.Get(), keep);
+  return copy;
+}
+
+Ref<Object> Instantiate(Ref<Object> original, Vec3 position, Quat rotation, Ref<Object> parent) {
+  Ref<Object> copy = World::Copy(*original);
+  copy->SetName(original->Name() + "(Clone)");
+  copy->SetLocalPosition(position);
+  copy->SetLocalRotation(rotation);
+  World::Put(*copy, parent.Get(), Keep::World);
+  return copy;
+}
+
+void Destroy(Ref<Object> object) {
+  if (object) World::End(*object);
+}
+
+void Destroy(Ref<Component> component) {
+  if (component) World::End(*component);
+}
+
+void Destroy(Ref<Object> object, float after_seconds) {
+  if (object) World::DestroyLater(object, after_seconds);
+}
+
+void KeepAcrossScenes(Ref<Object> object) {
+  object->SetParent(nullptr);
+  World::KeepRoot(*object);
+}
+
+}  // namespace engine

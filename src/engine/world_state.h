@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/object.h"
+
+namespace engine {
+
+// What object.cpp, component.cpp, scenes and the frame loop share: who is in the scene, who is stepped, who is gone.
+class World {
+ public:
+  static Object* New(std::string name, Object* parent, bool in_scene);
+  static Object* Copy(const Object& original);  // outside the scene, without parent
+  static Tracked* TwinOf(Tracked* original) { return original->twin_ ? original->twin_ : original; }
+
+  static void Attach(Object& object, Object* parent);  // at the end of its children or of the roots
+  static void Detach(Object& object);
+  static void EnterScene(Object& object);          // with all below; hooks run in Refresh
+  static void Refresh(std::vector<Object*> tops);  // active flags or parents have changed: wakes and puts to sleep
+  static void Wake(Component& component);
+  static void Sleep(Component& component);
+  static void End(Object& object);
+  static void End(Component& component);
+  static void Put(Object& copy, Object* parent, Keep keep);  // a fresh copy into the scene, or into a template
+  static void KeepRoot(Object& root) { root.kept_ = true; }
+  static void DestroyLater(Ref<Object> object, float seconds);
+
+  static const std::vector<Object*>& Roots();
+  static void EnterRoots(const Object& scene);  // copies of its children become roots, all at once
+  static void ClearScene(bool kept_too);
+  static void Tasking(Component& component);  // has tasks to step from now on
+
+  // The steps of a frame.
+  static void Start();
+  static void FixedStep();
+  static void Frame();
+  static void Tasks(bool end_of_frame);
+  static void LateFrame();
+  static void FreeMemory();
+  static void TellAll(void (*call)(Component&));  // every live component
+
+ private:
+  static void FieldsFrom(Component& to, const Component& from);
+  static void Twins(const Object& original, Object& copy);
+  static void FollowTwins(const Object& original);
+  static void MarkInScene(Object& object);
+  static void MarkLive(Object& object, std::vector<Object*>& changed);
+  static void Forget(Object& object);
+  static void EndHooks(Object& object);
+  static void Join(Component& component);
+  static void Leave(Component& component);
+  template <class Call>
+  static void StepAll(int list, const char* hook, Call call);
+};
+
+}  // namespace engine
