@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+namespace engine {
+
+// Small values kept between runs, in settings.json in the writable folder, which only its user can read. A key read as
+// another kind than it was set gives the fallback.
+class Settings {
+ public:
+  static bool Has(const std::string& key);
+  static int Int(const std::string& key, int fallback = 0);
+  static float Float(const std::string& key, float fallback = 0);
+  static std::string Text(const std::string& key, const std::string& fallback = "");
+  static void SetInt(const std::string& key, int value);
+  static void SetFloat(const std::string& key, float value);
+  static void SetText(const std::string& key, const std::string& value);
+  static void Delete(const std::string& key);
+  static void DeleteAll();
+
+  static void Save();         // now; the frame loop does so by itself
+  static void SaveChanges();  // for the frame loop, at the end of each frame
+};
+
+}  // namespace engine
