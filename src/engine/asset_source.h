@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string_view>
+#include <typeinfo>
+
+#include "engine/asset.h"
+
+namespace engine {
+
+// Somewhere FindAsset looks for what nobody has loaded yet, as long as it lives: an open bundle.
+class AssetSource {
+ public:
+  AssetSource();
+  virtual ~AssetSource();
+  AssetSource(const AssetSource&) = delete;
+  AssetSource& operator=(const AssetSource&) = delete;
+
+  // `name` in lower case. Empty when it has none of that kind.
+  virtual Asset<AnyAsset> Offer(std::string_view name, const std::type_info& kind) = 0;
+
+ protected:
+  void Retire();  // is no longer asked
+};
+
+std::string LowerCase(std::string_view text);  // ASCII letters only
+
+}  // namespace engine
