@@ -1,0 +1,5 @@
+#pragma once
+
+struct Basic {
+  int playerId = 0;
+};

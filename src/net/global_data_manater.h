@@ -1,0 +1,202 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <nlohmann/json_fwd.hpp>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/task.h"
+#include "frame/enum_names.h"
+#include "frame/singleton.h"
+
+class MapData;
+class RegionData;
+class Reply;
+struct MailData;
+
+// The player as the game server keeps him. Replies fill and change it; pages read it, and write the fields that a
+// comment gives to them. Every server time is a number of whole seconds since 2010-01-01 00:00:00.
+class GlobalDataManater : public Singleton<GlobalDataManater> {
+ public:
+  using Json = nlohmann::ordered_json;
+  using JsonPtr = std::shared_ptr<const Json>;  // empty: the server has sent none
+
+  // Fields of the login line.
+  GAME_ENUM_IN_CLASS(LoginMsgType, msgType, serverTime, createServerTime, createUserTime, playerGUID, acountName,
+                     userName, playerId, mapId, diamondNum, goldNum, playerData, mapData, dayData, achieveData,
+                     exchangeData, giftData, cardData, cardLvData, activityData, cardEffectData, mailData)
+
+  static constexpr float MinuteInterval = 0.5f;  // seconds of a game minute
+  static constexpr int MinutesOneHour = 60;
+  static constexpr int HoursOneDay = 24;
+  static constexpr int OriginHour = 11, OriginMinute = 0;  // the game clock when the account was made
+  static constexpr const char* UserAcount_Key = "UserAcount_Key";
+
+  GlobalDataManater();
+  ~GlobalDataManater();
+
+  // --- account
+  std::string m_userId, m_userAcount, m_userName, m_playerId;
+  std::string m_playerHeadId;
+  int m_createUserTime = 0;
+  int TutorialIndex = 0;  // the step reached; also written by the tutorial
+
+  const std::string& UserId() const { return m_userId; }
+  const std::string& UserAcount() const { return m_userAcount; }
+  const std::string& UserName() const { return m_userName; }
+  const std::string& PlayerId() const { return m_playerId; }
+  std::string PlayrHeadId() const;  // "0" when the player has chosen none
+  int CreateUserTime() const { return m_createUserTime; }
+
+  // --- currencies; a held-back gain is not yet in the shown amount
+  int m_goldNum = 0;
+  int m_diamondNum = 0;
+  int TempDiamond = 0;
+
+  int GoldNum() const { return m_goldNum; }
+  int DiamondNum() const { return m_diamondNum; }
+  void ClearTempDiamond();  // shows the held-back diamonds
+
+  // --- maps
+  std::string m_mapId = "1";  // digits only
+  std::string PrevMapId;
+  std::vector<std::shared_ptr<MapData>> m_mapDataDic;  // one a map id, in the order in which the player got them
+  int ParkNum = 0, CurCarNum = 0;                      // parking places and parked cars of the current map
+
+  const std::string& CurMapId() const { return m_mapId; }
+  bool IsFirstMap() const { return m_mapId == "2"; }  // where the guided tutorial runs
+  std::shared_ptr<MapData> GetMapData(
+      std::string_view mapId);  // never empty: a new record, not kept, when there is none
+  std::shared_ptr<MapData> GetCurMapData() { return GetMapData(m_mapId); }
+  bool HasMap(std::string_view mapId) const;
+  std::string LastestMapId() const;
+  int CurMapNum() const;                                               // without activity maps
+  std::shared_ptr<RegionData> GetRegion(std::string_view regionName);  // of the current map; empty when there is none
+  bool IsVipEnd();                                                     // the double income by ad doesn't run
+  int CalRegionConsume(const std::string& regionId);                   // oxygen
+  int CalRegionConsumeByName(const std::string& regionName);
+  static bool IsMapId(std::string_view id);  // digits only: map ids become parts of file names
+
+  // --- limited-time activity
+  int ActivityId = 0, ActivityUnlockTime = 0, ActivityOpenTime = 0, ActivityTotalIncome = 0;
+  std::vector<int> ActivityFinishedChests;
+  std::vector<Json> ActivityRankData;
+  JsonPtr ActivityMyRankData;                   // never empty, but may have no keys
+  std::optional<std::vector<int>> ShopBuyList;  // nothing until the first shop record
+
+  // --- managers, achievements, cards, mail
+  std::map<int, bool> m_dicManagerData;
+  std::vector<int> FinishAchieveGroups, FinishSubAchieves;
+  std::map<std::string, int> CardData;                     // owned cards: number by card
+  std::optional<std::map<std::string, int>> CrutCardData;  // cards that arrived last; written by the card pages
+  std::vector<Json> CardLvData;                            // objects with "i" card, "l" level, "s" star
+  JsonPtr CardGiftList;
+  std::vector<std::pair<std::string, float>> CardValueDatas;  // effects: value by row of table "SceneEffect"
+  std::string boxid;                                          // card box being opened; written by the shop
+  std::vector<std::shared_ptr<MailData>> MailList;            // in display order
+
+  bool HaveManagerOf(int id) const;
+  void InitManagerBuyed();
+  // A value after the effects of the player's cards of the given types; never below 0.
+  float GetCardValue(const std::string& regionId, float originValue, const std::string& mapId,
+                     const std::vector<int>& valueTypes);
+  float GetCardValue(const std::string& regionId, float originValue, const std::vector<int>& valueTypes);
+  void SortMail();
+
+  // --- counters of the day
+  int ShareTimes = 0, FreeDiamondTimes = 0;
+  int RemainFreeAdCount = 0;
+  int FreeLotteryTimes = 0, PayLotteryTimes = 0;
+  bool PayLottery_First = true;  // the first paid turn of the day is not yet taken
+  int PromotionTimes = 0, PromotionFinishTime = 0;
+  float PromotionRemainTime = 0;
+  bool IsGetPromotionDiamond = false;
+  int ShowAdTimes = 0;
+  int HornClickCount = -1, HornADTime = 0, HornKingTimes = 0;
+  int getDancingGirlCount = 0;
+  std::map<std::string, int> SmallgameTimesDic, MakeUpDifferenceDic;  // by map id
+
+  int SmallGameTimes() const;
+  int MakeUpDifferenceNum() const;
+
+  // --- what pages leave for each other
+  float LastUpgradeTime = 0;      // seconds since the last build or upgrade request
+  bool IsOpenLittleGame = false;  // the roulette is open
+  bool IsOpenSmallGame = false;   // a mini-game offer is pending
+  bool HasShowedUI = false;       // the mail window has been shown
+  bool SetServiceTutorialDelay = false, SetCardTutorialDelay = false;  // wait for the shop or card page to close
+
+  // --- time
+  int m_curHour = 0, m_curMinute = 0;  // the game clock
+  int m_curServerTime = 0;             // as last received
+  double m_loginLocalTime = 0;         // LocalClock when that was
+
+  int CurHour() const { return m_curHour; }
+  int CurMinute() const { return m_curMinute; }
+  int TotalMinutes() const { return m_curHour * MinutesOneHour + m_curMinute; }
+  int CurServerTime() const { return m_curServerTime; }
+
+  int GetCurServerTimeStamp() const;
+  int GetSecondsToFinishTime(int finishTime) const { return finishTime - GetCurServerTimeStamp(); }
+  struct DateTime {
+    int year, month, day, hour, minute, second;
+  };
+  DateTime GetCurrServerTime() const;
+  static DateTime GetSpecServerTime(int time);
+  static int64_t GetTimeStamp(const DateTime& time);  // seconds since 1970
+
+  void UpdateServerTime(int serverTime);
+  void InitTime();
+  void UpdateTime();  // one game minute on
+  void CalPromotionTime();
+  void CheckRegionTime();
+  void ResetTime(float pauseTime);  // after a pause of the application
+
+  int prevOnlineRecordDay = 0;  // day of the month to which OnlineTime belongs
+  int OnlineTime = 0;           // seconds played on that day
+  double OnlineTimeStart = 0;   // LocalClock
+  void InitOnlineTime();
+  void UpdateOnlineTime(bool pause);
+  static void TrackOnlineTime(int time);
+
+  // --- replies
+  bool InitValue(const Reply& reply);  // the login line; false when it is too short to be one
+  void InitPlayerData(const Json& playerData);
+  void UpdatePlayerValue(const std::string& key, const std::string& value);
+  void InitGiftData(const std::string& json);
+  void UpdateGiftValue(const Json& record);
+  void UpdateDayData(const std::string& json);
+  void UpdateDayData(const Reply& reply);  // the free ads alone
+  void InitMailData(const Json& list);
+  void UpdateGameValue(const Reply& reply);
+  void UpdateMapValue(const Reply& reply);
+  void UpdateMap(const Reply& reply);
+  void UpdateRegion(const Reply& reply);
+  void UpdateItem(const Reply& reply);
+  void UpdateEmploy(const Reply& reply);
+  void UpdateOfflineCash(const Reply& reply);
+  void UpdateBuffer(const Reply& reply);
+  void UpdateCardValue(const Reply& reply);
+  void UpdateFinishAchieveGroups(const Reply& reply);
+  void UpdateFinishSubAchieve(const Reply& reply);
+  void UpdateAchieveData(const Reply& reply);
+  void ResetActivityFinishedChests(const std::string& list);
+  void GetActivityRankData(const std::string& rankDataList);
+  void GetActivityMyRankData(const std::string& list);
+  void UpdateMailData(const Json& mail);
+
+  void CheckServerTutorial(const std::string& areaName);  // a region of that name was finished
+
+  // For CoroutineManager.
+  static engine::Task SendUpgradeMsgDelay(std::string itemId, int level, std::string regionName);
+  static engine::Task SendBuildMsgDelay(std::string regionId, int num);
+  static engine::Task AutoDismissalEventDelay();
+
+ private:
+  float shiftTimeCheck = 0, dismissTimeCheck = 0;  // level time of the last shift change and dismissal; 0 = none yet
+};

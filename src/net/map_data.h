@@ -1,0 +1,83 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <nlohmann/json_fwd.hpp>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "net/buff_data.h"
+#include "world/work_type.h"
+
+class AchieveGroupData;
+class RegionData;
+struct ItemData;
+
+// The player's state in one map.
+class MapData {
+ public:
+  using Json = nlohmann::ordered_json;
+
+  MapData();
+  explicit MapData(const Json& data);  // a map as the server sends it; throws when something is missing
+  ~MapData();
+
+  std::string MapId = "1";
+  bool IsUnLock = false;
+  bool IsNewUnlock = false;  // not yet reported by UpdateCapacity
+  bool IsActivityScene = false;
+  int ActivityID = 0;
+
+  float CashNum = 0;
+  float TempCash = 0;  // a gain that isn't shown yet
+  int ChestGoldNum = 0;
+  int OxygenNum = 0, MaxOxygenNum = 0;            // in use, and the limit
+  float ProsperityNum = 0, ProsperityAddNum = 0;  // the value, and its last change
+  int StarNum = 0;
+  std::vector<int> FinishedStarRewards;
+  BuffData ADDoubleBuffData;  // double income by ad
+
+  // What happened while the player was away.
+  bool IsShowOffline = false;
+  float OfflineCashNum = 0, OfflinePay = 0;
+  int OfflineSeconds = 0;
+  int OfflineTimeHour = 0, OfflineTimeMinute = 0, OfflineTimeSecond = 0;
+  std::map<std::string, int> OfflineUnemployDatas;  // staff gone, by region id
+
+  std::vector<std::shared_ptr<RegionData>> RegionDatas;  // handlers may add to it while you walk: use an index
+  float TotalIncome = 0, GambleIncome = 0, ServiceIncome = 0, ParkIncome = 0, EmployeePay = 0;  // a game day
+  int CurrentCapacity = 0, CurrentRoomNum = 0;  // guests and guest rooms of the finished regions
+
+  std::optional<std::vector<std::string>> FinishTasks;  // ids; nothing when the server sent no list
+  std::map<std::string, int> AchieveDataDic;            // achievement progress by target type
+
+  void ClearTempCash();
+  void UpdateStarRewards(const Json& list);
+  void UpdateStarRewards(const std::string& text);  // "[1,2]"
+  void UpdateMapTime();                             // one game minute
+
+  std::shared_ptr<RegionData> Region(std::string_view regionId) const;  // empty when there is none
+  bool ContrainRegion(std::string_view regionId) const { return Region(regionId) != nullptr; }
+  void AddRegion(const std::shared_ptr<RegionData>& region);
+  void AddItem(std::string_view regionId, const ItemData& item);
+  void UpdateCapacity(const RegionData& region, bool post);
+  void RecountCapacity();  // from all finished regions
+  void UpdateIncomeAndPay();
+
+  void UpdateEmploy(std::string_view regionId, int dayNum, int nightNum);
+  void UpdateEmployNum(std::string_view regionId, int addDay, int addNight);
+  int CurEmployNum(std::string_view areaName, WorkType workType) const;
+  int TotalEmployNum() const;
+
+  AchieveGroupData& CurAchieveGroup();
+  void SetCurAchieveGroup(std::shared_ptr<AchieveGroupData> group) { m_curAchieveGroup = std::move(group); }
+  void InitAchieveGroup(const Json& data, const std::vector<int>& finishedGroups, const std::vector<int>& finishedSub);
+  void UpdateAchieveGroups(const std::vector<int>& finishedGroups);
+  void UpdateFinishSubAchieve(const std::vector<int>& finishedSub);
+  void UpdateAchieveData(const Json& data);
+
+ private:
+  std::shared_ptr<AchieveGroupData> m_curAchieveGroup;
+};

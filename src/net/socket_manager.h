@@ -1,0 +1,94 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/names.h"
+#include "frame/enum_names.h"
+
+class PendingAnswers;
+class Reply;
+namespace TestStub::Common {
+class Client;
+}
+
+// The game's one connection to its server: logs in, sends every request, hands on every answer, and comes back after a
+// loss. Stands on an object of the first scene and stays for the whole run.
+//   SocketManager::instance->SendMsg({"7022", region_id, facility_id});
+class SocketManager final : public Component {
+ public:
+  // `Google` takes its address from the login of the platform, the others from ServerIps and ServerPort.
+  GAME_ENUM_IN_CLASS(ServerType, Test, Online, Local, Google, ChinaTest, LocalTeset, AdChinaTest, OnlineTest)
+
+  static Ref<SocketManager> instance;
+
+  // "host:port" that holds for the whole run instead of what the scene sets; an empty text ends that.
+  static void UseServer(std::string_view address);
+
+  SocketManager();
+  ~SocketManager() override;
+
+  // Set by the scene.
+  ServerType CurServerType = ServerType::Test;
+  std::vector<std::string> ServerIps;  // by server type
+  std::vector<int> ServerPort;
+  bool Enable = true;  // false: the game runs without a server
+
+  std::string SdkToken;
+  bool EnterGame = false;             // the first login has succeeded
+  bool IsSpecialSaveDataMsg = false;  // the next gain is held back
+
+  void Init();
+  bool Connected() const;
+  void SetIp(const std::string& url);  // "host:port" from the platform's login
+  void CurSdkToken(std::string token) { SdkToken = std::move(token); }
+  void Connect();
+  void Login();
+  void SendMsg(const std::vector<std::string>& datas);  // the request's id, then its fields
+  void AddMessage(const std::string& line);             // as if the server had sent it
+  void Disconnect();                                    // closes the connection and starts the reconnect
+  void Reconnect();
+  void CancleReconnect();
+
+  void HandleMsg(const std::string& line);
+
+  // Called by the reply table.
+  void ConnectDone(bool connected);
+  void LoginDone(const Reply& reply);
+  void HeartDone() { m_requestHeart = false; }
+
+  void OnCreate() override;
+  void OnFrame() override;
+  void OnPause(bool paused) override;
+  void OnQuit() override;
+  void OnDestroy() override;
+  void Fields(engine::Fields& f) override;
+
+ private:
+  struct Line {
+    std::string text;
+    int connection;  // 0: queued by the game itself
+  };
+
+  void OnMessage(const std::string& line, int connection);  // from any thread
+  bool Outdated(const Line& line) const;
+  void ShowReconnectBox();
+  Task HeartBeat();
+
+  std::unique_ptr<TestStub::Common::Client> client;
+  std::unique_ptr<PendingAnswers> pending_;
+  std::recursive_mutex lock_;  // of m_msgList; held while its lines are handled
+  std::deque<Line> m_msgList;
+  int closed_ = 0;  // number of the last connection that was closed here: what it reports is no news
+  bool m_showReconnect = false;
+  int m_autoReconnectTimes = -1;  // -1 no reconnect under way, 0 the silent one, 1 that has failed
+  int m_heartIndex = 0;
+  bool m_requestHeart = false;  // a heartbeat waits for its answer
+  std::string serverIp, serverPort;
+  std::string m_sendMsgType;  // the last request that showed the busy overlay
+  float m_prevTimeScale = 1;
+};
