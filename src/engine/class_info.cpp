@@ -28,12 +28,13 @@ std::string ClassNameOf(const std::type_info& type) {
 }
 
 const std::vector<FieldInfo>& ClassInfo::Fields(Component& any) const {
-  if (!listed_) {
-    listed_ = true;
-    engine::Fields list(any, fields_);
+  if (!listed) {
+    auto* fields = new std::vector<FieldInfo>;
+    engine::Fields list(any, *fields);
     any.Fields(list);
+    listed = fields;
   }
-  return fields_;
+  return *listed;
 }
 
 const FieldInfo* ClassInfo::Field(Component& any, std::string_view field) const {

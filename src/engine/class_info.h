@@ -21,9 +21,7 @@ struct ClassInfo {
   const std::vector<FieldInfo>& Fields(Component& any) const;  // `any` is an instance of the class
   const FieldInfo* Field(Component& any, std::string_view name) const;
 
- private:
-  mutable std::vector<FieldInfo> fields_;
-  mutable bool listed_ = false;
+  mutable const std::vector<FieldInfo>* listed = nullptr;  // made at the first question
 };
 
 std::string ClassNameOf(const std::type_info& type);

@@ -52,6 +52,14 @@ void Parse(Quat& to, std::string_view text) {
   to = FromEuler(degrees);
 }
 void Parse(Color& to, std::string_view text) { to = Color::Parse(text); }
+void Parse(LayerMask& to, std::string_view text) {
+  to = text.empty() ? kAllLayers : 0;
+  for (std::string_view name : Split(text)) {
+    const int layer = LayerNumber(name);
+    if (LayerName(layer) != name) throw BadField("no layer is called '" + std::string(name) + "'");
+    to |= 1u << layer;
+  }
+}
 
 Ref<Object> FindReference(std::string_view path, Object& owner) {
   Ref<Object> from = &owner;
@@ -65,10 +73,10 @@ Ref<Object> FindReference(std::string_view path, Object& owner) {
   throw BadField(owner.Path() + " has no child '" + std::string(path) + "'");
 }
 
-std::vector<std::string_view> Split(std::string_view list) {
+std::vector<std::string_view> Split(std::string_view list, std::string_view at) {
   std::vector<std::string_view> parts;
   while (!list.empty()) {
-    const size_t end = std::min(list.find(';'), list.size());
+    const size_t end = std::min(list.find_first_of(at), list.size());
     std::string_view part = list.substr(0, end);
     while (part.starts_with(' ')) part.remove_prefix(1);
     while (part.ends_with(' ')) part.remove_suffix(1);

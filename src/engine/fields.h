@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/asset.h"
+#include "engine/layers.h"
 #include "engine/math.h"
 #include "engine/object.h"
 #include "engine/world_state.h"
@@ -38,7 +39,8 @@ struct FieldInfo {
 };
 
 // Collects what a class lists in Component::Fields. Members may be bool, numbers, enums (by number), std::string,
-// Vec2, Vec3, Color, Quat, Ref<Object>, Ref<AnyComponent>, Asset<T>, and std::vector of these ("a;b;c").
+// Vec2, Vec3, Color, Quat, Ref<Object>, Ref<AnyComponent>, Asset<T>, LayerMask, and std::vector of these ("a;b;c";
+// colours also "a,b").
 class Fields {
  public:
   Fields(Component& sample, std::vector<FieldInfo>& out) : sample_(sample), out_(out) {}
@@ -69,8 +71,9 @@ void Parse(Vec3& to, std::string_view text);  // "1,2,3", or "2" for all three
 void Parse(Vec4& to, std::string_view text);
 void Parse(Quat& to, std::string_view text);  // Euler degrees
 void Parse(Color& to, std::string_view text);
-Ref<Object> FindReference(std::string_view path, Object& owner);  // throws BadField
-std::vector<std::string_view> Split(std::string_view list);       // at ";", without blanks around
+void Parse(LayerMask& to, std::string_view text);                                       // "Water;Region"; empty: all
+Ref<Object> FindReference(std::string_view path, Object& owner);                        // throws BadField
+std::vector<std::string_view> Split(std::string_view list, std::string_view at = ";");  // without blanks around
 
 template <class T>
 struct Kind {
@@ -115,7 +118,8 @@ struct Kind<std::vector<T>> {
   static constexpr bool kFollows = Kind<T>::kFollows;
   static void Parse(std::vector<T>& to, std::string_view text, Object& owner) {
     to.clear();
-    for (std::string_view one : Split(text)) Kind<T>::Parse(to.emplace_back(), one, owner);
+    for (std::string_view one : Split(text, std::is_same_v<T, Color> ? ",;" : ";"))
+      Kind<T>::Parse(to.emplace_back(), one, owner);
   }
   static void Follow(std::vector<T>& list) {
     for (auto& one : list) Kind<T>::Follow(one);
