@@ -103,6 +103,7 @@ struct Ray {
 class Camera final : public Component {
  public:
   void Fields(engine::Fields& f) override;
+  void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
 
@@ -146,6 +147,7 @@ class Camera final : public Component {
   float size_ = 10, field_of_view_ = 60, near_ = 0.3f, far_ = 1000, depth_ = 0, aspect_ = 0;
   LayerMask layers_ = kAllLayers;
   Color background_{0, 0, 0, 1};
+  Vec2 target_size_{0};  // in pixels: content asks for a render target of its own
   Asset<RenderTexture> target_;
   std::string replacement_;
 };

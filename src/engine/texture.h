@@ -10,7 +10,8 @@ namespace engine {
 // A picture as its author drew it: SVG text, which the display turns into pixels at the size it needs.
 class Texture : public AnyAsset {
  public:
-  Texture(std::string name, std::string svg);  // throws ContentError when the text is no drawing with a size
+  // Throws ContentError when the text is no drawing with a size; `file` is named in the message.
+  Texture(std::string name, std::string svg, const std::string& file = "");
   int Width() const { return width_; }
   int Height() const { return height_; }
   const std::string& Svg() const { return svg_; }  // empty for a render target
