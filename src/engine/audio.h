@@ -57,7 +57,6 @@ class AudioSource : public Component {
   float spatial_ = 0;     // 0: the same everywhere, 1: by its place
   bool play_on_create_ = false;
   bool ignore_listener_volume_ = false;
-  uint64_t playing_ = 0;
 };
 
 // Where the player's ears are; the first active one counts.

@@ -9,10 +9,12 @@
 
 namespace engine {
 
+class Camera;
 class FadeGroup;
 class Graphic;
 class Light;
 class Object;
+struct TweenProperty;
 
 enum class Ease { Linear, InQuad, OutQuad, InOutSine, OutExpo, OutBack };
 enum class Loop { Restart, YoYo };  // from the start again, or back the same way
@@ -30,6 +32,9 @@ struct TweenId {
 // The returned reference is for these calls only; keep the TweenId.
 class Tween {
  public:
+  Tween() = default;
+  Tween(const Tween&) = delete;
+
   static Tween& Move(Ref<Object> object, Vec3 to, float seconds);  // in the world
   static Tween& MoveY(Ref<Object> object, float to, float seconds);
   static Tween& MoveLocal(Ref<Object> object, Vec3 to, float seconds);
@@ -50,6 +55,7 @@ class Tween {
   static Tween& Fade(Ref<FadeGroup> group, float alpha, float seconds);
   static Tween& Color(Ref<Graphic> graphic, engine::Color to, float seconds);
   static Tween& Color(Ref<Light> light, engine::Color to, float seconds);
+  static Tween& Zoom(Ref<Camera> camera, float size, float seconds);
   // Anything else: `set` gets each value. Belongs to `owner`, an object or a component.
   static Tween& Value(Ref<Tracked> owner, double from, double to, float seconds, std::function<void(double)> set);
   static Tween& Value(Ref<Tracked> owner, engine::Color from, engine::Color to, float seconds,
@@ -67,19 +73,18 @@ class Tween {
   friend class Sequence;
   friend class TweenList;
   using Numbers = glm::dvec4;
-  struct Property;
 
-  Tween() = default;
-  static Tween& Start(Ref<Tracked> target, const Property& property, Numbers to, float seconds);
+  static Tween& Start(Ref<Tracked> target, float seconds);
+  static Tween& Start(Ref<Tracked> target, const TweenProperty& property, const Numbers& to, float seconds);
   void Begin();
   void Advance(double delta);
   Numbers At(double part) const;
-  double Curve(double part) const;
+  void Write(const Numbers& value);
 
   uint64_t number_ = 0;  // 0: ended
   Ref<Tracked> target_;
-  const Property* property_ = nullptr;
-  std::function<void(const Numbers&)> set_;
+  const TweenProperty* property_ = nullptr;
+  std::function<void(const Numbers&)> set_;  // instead of a property
   std::function<void()> on_done_;
   Numbers from_{0}, to_{0}, span_{0};
   double time_ = 0, seconds_ = 0;  // time is below 0 during the delay
