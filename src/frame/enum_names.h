@@ -1,0 +1,88 @@
+#pragma once
+
+#include <array>
+#include <span>
+#include <stdexcept>
+#include <string_view>
+
+// Defines `enum class Name : int` whose members' names can be read at run time (see cs_extensions.h). Values are plain
+// numbers. In a namespace:
+//   GAME_ENUM(EmployEvent, on_employ, on_dismissal, call_service, get_diamond);
+//   GAME_ENUM(ModelType, Interactive = 1, Ornament, Basic);
+// Inside a class: GAME_ENUM_IN_CLASS.
+#define GAME_ENUM(Name, ...)             \
+  enum class Name : int { __VA_ARGS__ }; \
+  GAME_ENUM_TABLE(constexpr, Name, #__VA_ARGS__)
+#define GAME_ENUM_IN_CLASS(Name, ...)    \
+  enum class Name : int { __VA_ARGS__ }; \
+  GAME_ENUM_TABLE(friend constexpr, Name, #__VA_ARGS__)
+
+struct EnumName {
+  std::string_view name;
+  int value = 0;
+};
+
+namespace enum_names {
+
+constexpr std::string_view Trim(std::string_view text) {
+  while (!text.empty() && text.front() <= ' ') text.remove_prefix(1);
+  while (!text.empty() && text.back() <= ' ') text.remove_suffix(1);
+  return text;
+}
+
+constexpr int Number(std::string_view text) {
+  const bool negative = text.starts_with('-');
+  if (negative) text.remove_prefix(1);
+  if (text.empty()) throw std::invalid_argument("an enum's value must be a plain number");
+  int number = 0;
+  for (char digit : text) {
+    if (digit < '0' || digit > '9') throw std::invalid_argument("an enum's value must be a plain number");
+    number = number * 10 + (digit - '0');
+  }
+  return negative ? -number : number;
+}
+
+constexpr std::string_view CutAt(std::string_view& rest, char separator) {
+  const size_t end = rest.find(separator);
+  const std::string_view first = rest.substr(0, end);
+  rest = end == rest.npos ? std::string_view() : rest.substr(end + 1);
+  return Trim(first);
+}
+
+constexpr size_t Count(std::string_view members) {
+  size_t count = 0;
+  while (!Trim(members).empty()) {
+    CutAt(members, ',');
+    ++count;
+  }
+  return count;
+}
+
+template <size_t N>
+constexpr std::array<EnumName, N> Parse(std::string_view members) {
+  std::array<EnumName, N> table;
+  int next = 0;
+  for (EnumName& entry : table) {
+    std::string_view value = CutAt(members, ',');
+    entry.name = CutAt(value, '=');
+    entry.value = value.empty() ? next : Number(Trim(value));
+    next = entry.value + 1;
+  }
+  return table;
+}
+
+template <auto Members>
+inline constexpr auto kTable = Parse<Count(Members())>(Members());
+
+}  // namespace enum_names
+
+#define GAME_ENUM_TABLE(Kind, Name, Members)                             \
+  Kind std::span<const EnumName> NamesOf(Name) {                         \
+    return enum_names::kTable<[] { return std::string_view(Members); }>; \
+  }
+
+// All members in the order they were written.
+template <class E>
+constexpr std::span<const EnumName> EnumNames() {
+  return NamesOf(E{});
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "frame/log_util.h"
+
+// The same with the traces of the server connection.
+struct LogUtil_zelb : LogUtil {
+  static void LogSocket(std::string_view msg);
+  static void Log(std::string_view) {}
+};
