@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/animation.h"
+#include "engine/component.h"
+
+namespace engine {
+
+// Plays one state of a controller at a time. Without a controller every name and every number of "play" is a state of
+// one second that repeats. Switched off it stands still; once its object was hidden it begins anew.
+class Animator final : public Component {
+ public:
+  void Fields(engine::Fields& f) override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+  const Asset<AnimationController>& Controller() const { return controller_; }
+  void SetController(Asset<AnimationController> controller);
+
+  // A new value starts the state that asks for it, if there is one.
+  void SetInteger(std::string_view parameter, int value);
+  void SetBool(std::string_view parameter, bool value) { SetInteger(parameter, value); }
+  void SetTrigger(std::string_view parameter);
+  int Integer(std::string_view parameter) const;  // 0 while unset
+  bool Bool(std::string_view parameter) const { return Integer(parameter) != 0; }
+
+  void Play(std::string_view state, float normalized = 0);
+  void CrossFade(std::string_view state, float seconds);  // the display blends from the old state meanwhile
+  const std::string& StateName() const;
+  bool StateIs(std::string_view name) const { return StateName() == name; }
+  float NormalizedTime() const;  // rounds played: goes on past 1 when the clip repeats, ends at 1 otherwise
+  std::vector<std::shared_ptr<AnimationClip>> Clips() const;  // shared by all animators with this controller
+
+  // For the display.
+  const AnimationClip& Clip() const;
+  float Seconds() const { return time_; }   // since the state began
+  const AnimationClip* FadingClip() const;  // null when no blend is under way
+  float FadingSeconds() const { return fade_time_; }
+  float FadeShare() const;  // of the new state, 0 to 1
+
+ private:
+  friend void StepAnimators(float delta);
+  struct Parameter {
+    std::string name;
+    int value;
+  };
+  using State = AnimationController::State;
+
+  const State* Find(std::string_view name) const;
+  void Changed(std::string_view parameter, int value);
+  void Begin(const State& state, float seconds, float fade = 0);
+  void Advance(float delta);
+  void Show();
+
+  Asset<AnimationController> controller_;
+  std::vector<Parameter> parameters_;
+  const State* state_ = nullptr;
+  const State* fading_ = nullptr;
+  float time_ = 0, fade_time_ = 0, fade_left_ = 0, fade_length_ = 0;
+  std::vector<Ref<Object>> parts_;  // of the state's tracks
+};
+
+// Once a frame, with scaled seconds: time, the places that clips set, then clip events.
+void StepAnimators(float delta);
+
+}  // namespace engine
