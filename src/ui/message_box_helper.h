@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "frame/singleton.h"
+#include "ui/message_box.h"
+
+// The one message box of the game.
+class MessageBoxHelper : public Singleton<MessageBoxHelper> {
+ public:
+  void Show(const std::string& msg, const std::string& title, MessageBox::Callback ok, MessageBox::Callback cancel);
+  void Hide();
+
+ private:
+  void Init();
+
+  Ref<MessageBox> m_messageBox;  // ends with its scene
+};
