@@ -37,8 +37,11 @@ class Value {
   Value(std::string_view value) : data_(std::string(value)) {}
   Value(const nlohmann::ordered_json& value);
   Value(Ref<Object> object) : data_(object) {}
+  Value(Object* object) : data_(Ref<Object>(object)) {}
   template <class T>
   requires std::is_base_of_v<Component, T> Value(Ref<T> component) : data_(Ref<Component>(component)) {}
+  template <class T>
+  requires std::is_base_of_v<Component, T> Value(T* component) : data_(Ref<Component>(component)) {}
   template <class T>
   Value(std::shared_ptr<T> record)
       : data_(Record{std::const_pointer_cast<std::remove_const_t<T>>(record), typeid(std::remove_const_t<T>)}) {}
