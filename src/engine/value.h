@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <memory>
 #include <nlohmann/json_fwd.hpp>
@@ -27,6 +28,7 @@ class WrongValue : public std::runtime_error {
 class Value {
  public:
   Value() = default;
+  Value(std::nullptr_t) {}
   Value(bool value) : data_(value) {}
   template <class T>
   requires std::is_integral_v<T> || std::is_enum_v<T> Value(T value) : data_(static_cast<int64_t>(value)) {}
