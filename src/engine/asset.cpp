@@ -56,6 +56,11 @@ void ShareAsset(const Asset<AnyAsset>& asset, const std::string& name) {
   known.push_back(asset.Shared());
 }
 
+void ForgetAsset(const Asset<AnyAsset>& asset) {
+  for (auto& [name, known] : TheShelf().shared)
+    std::erase_if(known, [&](const auto& one) { return one.lock() == asset.Shared(); });
+}
+
 Asset<AnyAsset> FindAnyAsset(std::string_view name, const std::type_info& kind) {
   const std::string lower = LowerCase(name);
   if (const auto found = FindShared(lower, kind)) return found;

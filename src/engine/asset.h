@@ -19,6 +19,7 @@ class AnyAsset {
   virtual ~AnyAsset() = default;
   AnyAsset(const AnyAsset&) = default;
   const std::string& Name() const { return name_; }  // as written by its author, whatever the case of its path
+  virtual std::shared_ptr<AnyAsset> Held() { return nullptr; }  // an open bundle stands for the asset named like it
 
  private:
   std::string name_;
@@ -30,7 +31,8 @@ class Asset {
  public:
   Asset() = default;
   Asset(std::nullptr_t) {}
-  Asset(std::shared_ptr<T> target) : target_(std::move(target)) {}
+  template <class U>
+  requires std::is_convertible_v<U*, T*> Asset(std::shared_ptr<U> target) : target_(std::move(target)) {}
   template <class U>
   requires std::is_convertible_v<U*, T*> Asset(const Asset<U>& other) : target_(other.Shared()) {}
 
@@ -47,7 +49,8 @@ class Asset {
   // The same asset as the kind U; empty when it is another kind.
   template <class U>
   Asset<U> As() const {
-    return Asset<U>(std::dynamic_pointer_cast<U>(target_));
+    if (auto same = std::dynamic_pointer_cast<U>(target_)) return same;
+    return target_ ? std::dynamic_pointer_cast<U>(target_->Held()) : nullptr;
   }
 
  private:

@@ -22,6 +22,8 @@ class AssetSource {
   void Retire();  // is no longer asked
 };
 
+void ForgetAsset(const Asset<AnyAsset>& asset);  // undoes ShareAsset
+
 std::string LowerCase(std::string_view text);  // ASCII letters only
 
 }  // namespace engine

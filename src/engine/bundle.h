@@ -52,7 +52,7 @@ Asset<AnyAsset> Unpack(const PackedAsset& packed);  // throws ContentError
 
 // A file that holds assets. While it is open, content finds them by name. A file that is missing, broken or cut short
 // is logged in one line and opens as nothing.
-class Bundle final : public AnyAsset, public AssetSource {
+class Bundle final : public AnyAsset, public AssetSource, public std::enable_shared_from_this<Bundle> {
  public:
   static Asset<Bundle> Open(const std::string& path);
   static Asset<Bundle> OpenBytes(const std::string& name, std::string_view bytes);
@@ -75,9 +75,11 @@ class Bundle final : public AnyAsset, public AssetSource {
 
   Bundle(std::string name, std::vector<PackedAsset> assets);
   Asset<AnyAsset> Offer(std::string_view name, const std::type_info& kind) override;
+  std::shared_ptr<AnyAsset> Held() override;
 
  private:
   struct Entry {
+    std::string key;  // name in lower case
     PackedAsset packed;
     Asset<AnyAsset> loaded;
   };
@@ -86,11 +88,10 @@ class Bundle final : public AnyAsset, public AssetSource {
   std::vector<Entry> entries_;
 };
 
-// Every bundle of a folder, what each of them needs, and a mark that changes with its content.
+// Every bundle of a folder, what each of them needs, and a mark that changes with its content. The asset is named like
+// the manifest's own bundle.
 class BundleManifest final : public AnyAsset {
  public:
-  static constexpr const char* kName = "Manifest";  // of the asset in the manifest's bundle
-
   struct Entry {
     std::string hash;
     std::vector<std::string> needs;  // direct ones
