@@ -8,6 +8,7 @@
 namespace engine {
 
 Value::Value(const Json& value) : data_(std::make_shared<const Json>(value)) {}
+Value::Value(Object* object) : data_(Ref<Object>(object)) {}
 
 void Value::Mismatch(const char* wanted) const {
   static constexpr const char* kKinds[] = {"nothing",   "a bool",    "a whole number", "a number", "a text",

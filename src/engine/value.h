@@ -39,7 +39,7 @@ class Value {
   Value(std::string_view value) : data_(std::string(value)) {}
   Value(const nlohmann::ordered_json& value);
   Value(Ref<Object> object) : data_(object) {}
-  Value(Object* object) : data_(Ref<Object>(object)) {}
+  Value(Object* object);
   template <class T>
   requires std::is_base_of_v<Component, T> Value(Ref<T> component) : data_(Ref<Component>(component)) {}
   template <class T>
