@@ -92,7 +92,7 @@ void Object::SetSiblingIndex(int index) {
   if (at == siblings.end()) return;
   siblings.erase(at);
   siblings.insert(siblings.begin() + std::clamp<long>(index, 0, static_cast<long>(siblings.size())), this);
-  if (parent_) parent_->PlaceChanged();  // a list's order decides its places
+  if (parent_) World::TellChildrenChanged(*parent_);
 }
 
 void Object::SetAsLastSibling() { SetSiblingIndex(1 << 30); }
@@ -105,6 +105,7 @@ Ref<Component> Object::Add(const ClassInfo& info) {
   Component* component = components_.emplace_back(info.make()).get();
   component->class_ = &info;
   component->owner_ = this;
+  if (auto* placement = dynamic_cast<Placement*>(component)) SetPlacement(placement);
   if (live_) World::Wake(*component);
   return component;
 }
@@ -158,8 +159,9 @@ std::vector<Ref<Object>> Object::TakeMoved() {
 }
 
 void Object::SetPlacement(Placement* placement) {
+  const Vec3 position = LocalPosition();
   placement_ = placement;
-  PlaceChanged();
+  SetLocalPosition(position);
 }
 
 void Object::SetLocalPosition(Vec3 position) {

@@ -124,8 +124,9 @@ class Object final : public Tracked {
   Mat4 Matrix() const;
 
   // For the engine's own parts.
-  void SetPlacement(Placement* placement);
-  void PlaceChanged();  // local place of this object or the size of its rectangle
+  Placement* GetPlacement() const { return placement_; }
+  void SetPlacement(Placement* placement);  // keeps the present position; null: places itself again
+  void PlaceChanged();                      // local place of this object or the size of its rectangle
   void WatchMoves(bool watch);
   static std::vector<Ref<Object>> TakeMoved();  // watched objects whose place in the world changed since the last call
 

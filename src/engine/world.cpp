@@ -59,9 +59,7 @@ void World::Attach(Object& object, Object* parent) {
   (parent ? parent->children_ : The().roots).push_back(&object);
   object.moved_ = false;
   object.PlaceChanged();
-  if (parent && parent->live_)
-    for (Ref<Component> component : parent->Components())
-      if (component) Try(*component, "OnChildrenChanged", [&] { component->OnChildrenChanged(); });
+  if (parent) TellChildrenChanged(*parent);
 }
 
 void World::Detach(Object& object) {
@@ -69,9 +67,13 @@ void World::Detach(Object& object) {
   std::erase(parent ? parent->children_ : The().roots, &object);
   object.parent_ = nullptr;
   object.PlaceChanged();
-  if (parent && parent->live_ && !parent->ending_)
-    for (Ref<Component> component : parent->Components())
-      if (component) Try(*component, "OnChildrenChanged", [&] { component->OnChildrenChanged(); });
+  if (parent) TellChildrenChanged(*parent);
+}
+
+void World::TellChildrenChanged(Object& parent) {
+  if (!parent.live_ || parent.ending_) return;
+  for (Ref<Component> component : parent.Components())
+    if (component) Try(*component, "OnChildrenChanged", [&] { component->OnChildrenChanged(); });
 }
 
 void World::EnterScene(Object& object) {
@@ -240,6 +242,7 @@ void World::End(Component& component) {
   if (component.created_) Try(component, "OnDestroy", [&] { component.OnDestroy(); });
   if (component.tasks_) component.tasks_->StopAll();
   component.Forget();
+  if (dynamic_cast<Placement*>(&component)) component.owner_->SetPlacement(nullptr);
   auto& siblings = component.owner_->components_;
   const auto at =
       std::find_if(siblings.begin(), siblings.end(), [&](const auto& one) { return one.get() == &component; });
