@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/ui/pointer_target.h"
+
+namespace engine {
+
+class Button final : public PointerTarget {
+ public:
+  void Fields(engine::Fields& f) override;  // interactable
+
+  // Adds a handler and returns its number for RemoveClick. With an owner it ends when that does.
+  int OnClick(std::function<void()> call, Ref<Component> owner = {}) { return clicks_.Add(std::move(call), owner); }
+  void RemoveClick(int number) { clicks_.Remove(number); }
+  void ClearClicks() { clicks_.Clear(); }
+  void Click();  // as a tap would: nothing when it can't be tapped now
+
+  bool Interactable() const { return interactable_; }
+  void SetInteractable(bool interactable) { interactable_ = interactable; }
+
+  bool Selectable() const override { return true; }
+  void OnPointerDown(const PointerEvent&) override { SetPressed(true); }
+  void OnPointerUp(const PointerEvent&) override { SetPressed(false); }
+  void OnPointerExit(const PointerEvent&) override { SetPressed(false); }
+  void OnPointerClick(const PointerEvent&) override { Click(); }
+  void OnDisable() override;
+
+ private:
+  void SetPressed(bool pressed);
+
+  bool interactable_ = true;
+  bool pressed_ = false;
+  Callbacks<> clicks_;
+};
+
+}  // namespace engine

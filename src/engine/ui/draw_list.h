@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/area.h"
+
+namespace engine {
+
+class Graphic;
+class Outline;
+
+// Where a widget stands on the screen: its own units, seen from its pivot, become pixels with y up.
+struct Placing {
+  Vec2 origin{0}, right{1, 0}, up{0, 1};
+  Vec2 ToScreen(Vec2 local) const { return origin + right * local.x + up * local.y; }
+  Vec2 ToLocal(Vec2 screen) const;  // far away for a widget that is seen edge-on
+};
+
+struct DrawItem {
+  Object* object;
+  const Graphic* graphic;  // an Image, RawImage or Text; null for a bare area that takes taps
+  const Outline* outline;  // null without one
+  Placing place;
+  Area area;   // the widget's rectangle, in its own units
+  Color tint;  // multiplies the widget's own colours; alpha holds that of all groups around it
+  Area clip;   // pixels outside are not drawn
+  Area hole;   // nor are those inside this one; usually empty
+  int order;
+  bool draws;
+  bool takes_taps;
+};
+
+// Every visible widget from back to front, as the scene stands now. The pointer goes by the same list, so what is seen
+// is what is tapped. Good until the scene changes or the next call.
+const std::vector<DrawItem>& DrawList();
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/input.h"
+#include "engine/ui/pointer_target.h"
+#include "engine/ui/text.h"
+
+namespace engine {
+
+// One line of text that the player can edit once the field is selected.
+class InputField final : public PointerTarget {
+ public:
+  void Fields(engine::Fields& f) override;  // text, limit, label, hint, interactable
+  void OnCreate() override;
+  void OnDisable() override;
+
+  const std::string& GetText() const { return text_; }
+  void SetText(std::string text);  // cut to the limit; calls the handlers when it changes
+  int Limit() const { return limit_; }
+  void SetLimit(int characters);  // 0: none
+  int OnChange(std::function<void(const std::string&)> call, Ref<Component> owner = {}) {
+    return changes_.Add(std::move(call), owner);
+  }
+  int OnSubmit(std::function<void(const std::string&)> call, Ref<Component> owner = {}) {  // the enter key
+    return submits_.Add(std::move(call), owner);
+  }
+
+  bool Selectable() const override { return interactable_; }
+  void OnPointerDown(const PointerEvent& event) override;
+
+  // For the dispatch of input: once a frame while selected, and once after that.
+  void TakeKeys();
+  void Deselected();
+
+ private:
+  void Replace(size_t from, size_t to, std::string_view with);
+  void Show();
+
+  std::string text_;
+  int limit_ = 0;
+  Ref<Text> label_;
+  Ref<Object> hint_;  // shown while there is no text
+  Ref<Object> caret_;
+  size_t cursor_ = 0;  // in bytes
+  bool interactable_ = true;
+  Callbacks<const std::string&> changes_, submits_;
+};
+
+}  // namespace engine

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/ui/rect.h"
+
+namespace engine {
+
+// What is below its object shows, and takes taps, only within its rectangle.
+class Mask final : public Component {
+ public:
+  void Fields(engine::Fields& f) override;  // showGraphic
+  void OnCreate() override;
+  void OnDestroy() override;
+  bool ShowGraphic() const { return show_graphic_; }
+  void SetShowGraphic(bool show) { show_graphic_ = show; }  // off: the picture on the same object is not drawn
+
+ private:
+  bool show_graphic_ = true;
+};
+
+// A hole of its own size in everything that the mask above it shows.
+class CutOut final : public Component {
+ public:
+  void OnEnable() override;
+  void OnDisable() override;
+  static const std::vector<CutOut*>& Live();
+};
+
+}  // namespace engine

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/ui/graphic.h"
+#include "engine/ui/text_layout.h"
+
+namespace engine {
+
+class Text final : public Graphic {
+ public:
+  Text() : Graphic(false) {}
+  void Fields(engine::Fields& f) override;  // text, fontSize, align, bold, tags, bestFit
+
+  const std::string& GetText() const { return text_; }  // with its tags
+  void SetText(std::string text);
+  float FontSize() const { return font_size_; }
+  void SetFontSize(float size);
+  void SetTags(bool tags);     // off: "<b>" is shown as it stands
+  Vec2 PreferredSize() const;  // without breaking lines
+  float PreferredHeight(float width) const;
+  float OwnLength(int axis) const override;
+
+  // What to draw, seen from the rectangle's pivot. Stays until the text or the rectangle changes.
+  const TextLayout& Layout() const;
+
+ private:
+  TextStyle Style() const;
+  void ShrinkToFit(Vec2 size) const;
+
+  std::string text_;
+  float font_size_ = 36;
+  Anchors align_;
+  bool bold_ = false, tags_ = true, best_fit_ = false;
+
+  struct Made {  // for which size and colour the layout was made
+    Vec2 size{-1};
+    Vec2 pivot{0};
+    engine::Color color;
+    bool operator==(const Made&) const = default;
+  };
+  mutable TextLayout layout_;
+  mutable Made made_;
+};
+
+}  // namespace engine
