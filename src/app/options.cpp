@@ -1,0 +1,102 @@
+#include "app/options.h"
+
+#include <fmt/format.h>
+
+#include <charconv>
+#include <functional>
+
+namespace app {
+
+namespace {
+
+double ToNumber(const std::string& text) {
+  double number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size() || number < 0) {
+    throw BadOption("'" + text + "' is no number from 0 on");
+  }
+  return number;
+}
+
+std::string ToAddress(const std::string& text) {
+  const size_t colon = text.rfind(':');
+  const double port = colon == std::string::npos || colon == 0 ? 0 : ToNumber(text.substr(colon + 1));
+  if (port < 1 || port > 65535) throw BadOption("'" + text + "' is no host:port");
+  return text;
+}
+
+std::string OneOf(const std::string& text, std::initializer_list<const char*> words) {
+  for (const char* word : words)
+    if (text == word) return text;
+  throw BadOption(fmt::format("'{}' is none of {}", text, fmt::join(words, ", ")));
+}
+
+struct Option {
+  const char* name;
+  const char* value;  // its name in the help text; null for a switch
+  const char* help;
+  std::function<void(Options&, const std::string&)> set;
+};
+
+const std::vector<Option>& AllOptions() {
+  static const std::vector<Option> options = {
+      {"--headless", nullptr, "no window; a line an hour of the game's day", [](auto& o, auto&) { o.headless = true; }},
+      {"--server", "HOST:PORT", "play on this game server instead of one inside the program",
+       [](auto& o, auto& text) { o.server = ToAddress(text); }},
+      {"--http", "HOST:PORT", "keep the assets up to date from this server",
+       [](auto& o, auto& text) { o.http = ToAddress(text); }},
+      {"--data", "DIR", "where settings, downloads and accounts are kept", [](auto& o, auto& text) { o.data = text; }},
+      {"--speed", "N", "N times real time; headless runs as fast as the machine can without it",
+       [](auto& o, auto& text) { o.speed = ToNumber(text); }},
+      {"--seconds", "N", "end after N seconds of game time", [](auto& o, auto& text) { o.seconds = ToNumber(text); }},
+      {"--seed", "N", "the same number plays the same game",
+       [](auto& o, auto& text) { o.seed = static_cast<uint32_t>(ToNumber(text)); }},
+      {"--screenshot", "FILE", "write the last picture as PNG", [](auto& o, auto& text) { o.screenshot = text; }},
+      {"--size", "WxH", "of the window, in pixels", [](auto& o, auto& text) { o.size = text; }},
+      {"--map", "N", "enter this map: 1 to 5 or 101",
+       [](auto& o, auto& text) {
+         o.map = OneOf(text, {"1", "2", "3", "4", "5", "101"});
+       }},
+      {"--no-ads", nullptr, "the variant that is not funded by ads", [](auto& o, auto&) { o.ads = false; }},
+      {"--log", "LEVEL", "info, warning, error or none",
+       [](auto& o, auto& text) {
+         o.log = OneOf(text, {"info", "warning", "error", "none"});
+       }},
+      {"--help", nullptr, "this text", [](auto& o, auto&) { o.help = true; }},
+  };
+  return options;
+}
+
+const Option& FindOption(const std::string& name) {
+  for (const Option& option : AllOptions())
+    if (name == option.name) return option;
+  throw BadOption("there is no option '" + name + "'; --help lists them");
+}
+
+}  // namespace
+
+Options ParseOptions(const std::vector<std::string>& arguments) {
+  Options options;
+  for (size_t i = 0; i < arguments.size(); ++i) {
+    const Option& option = FindOption(arguments[i]);
+    if (option.value && i + 1 == arguments.size())
+      throw BadOption(fmt::format("{} needs {}", option.name, option.value));
+    try {
+      option.set(options, option.value ? arguments[++i] : "");
+    } catch (const BadOption& error) {
+      throw BadOption(fmt::format("{}: {}", option.name, error.what()));
+    }
+  }
+  return options;
+}
+
+std::string HelpText() {
+  std::string text = "resort [options]\n";
+  for (const Option& option : AllOptions()) {
+    const std::string name = option.value ? fmt::format("{} {}", option.name, option.value) : option.name;
+    text += fmt::format("  {:<20} {}\n", name, option.help);
+  }
+  return text;
+}
+
+}  // namespace app
