@@ -20,5 +20,6 @@ class AudioPlay {
   static void PlayAudioOneShot(const std::string& clipName, engine::Vec3 position);
 
  private:
+  static const AudioClipInfos* Find(const std::string& clipName);
   static std::map<std::string, AudioClipInfos>* clipInfos;
 };

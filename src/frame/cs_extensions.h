@@ -12,7 +12,6 @@
 // Enum values (defined with GAME_ENUM) to numbers and names and back, and a few small helpers.
 namespace CSExtensions {
 
-int ParseEnum(std::span<const EnumName> members, std::string_view text);  // throws std::invalid_argument
 std::string NameOfValue(std::span<const EnumName> members, int value);
 
 template <class E>

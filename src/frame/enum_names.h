@@ -9,7 +9,7 @@
 // numbers. In a namespace:
 //   GAME_ENUM(EmployEvent, on_employ, on_dismissal, call_service, get_diamond);
 //   GAME_ENUM(ModelType, Interactive = 1, Ornament, Basic);
-// Inside a class: GAME_ENUM_IN_CLASS.
+// Inside a class: GAME_ENUM_IN_CLASS. Component fields of such a kind are written by name in content.
 #define GAME_ENUM(Name, ...)             \
   enum class Name : int { __VA_ARGS__ }; \
   GAME_ENUM_TABLE(constexpr, Name, #__VA_ARGS__)
@@ -24,9 +24,11 @@ struct EnumName {
 
 namespace enum_names {
 
+constexpr bool Blank(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
+
 constexpr std::string_view Trim(std::string_view text) {
-  while (!text.empty() && text.front() <= ' ') text.remove_prefix(1);
-  while (!text.empty() && text.back() <= ' ') text.remove_suffix(1);
+  while (!text.empty() && Blank(text.front())) text.remove_prefix(1);
+  while (!text.empty() && Blank(text.back())) text.remove_suffix(1);
   return text;
 }
 
@@ -77,12 +79,34 @@ inline constexpr auto kTable = Parse<Count(Members())>(Members());
 }  // namespace enum_names
 
 #define GAME_ENUM_TABLE(Kind, Name, Members)                             \
-  Kind std::span<const EnumName> NamesOf(Name) {                         \
+  Kind std::span<const EnumName> MembersOf(Name) {                       \
     return enum_names::kTable<[] { return std::string_view(Members); }>; \
   }
 
 // All members in the order they were written.
 template <class E>
 constexpr std::span<const EnumName> EnumNames() {
-  return NamesOf(E{});
+  return MembersOf(E{});
 }
+
+namespace CSExtensions {
+int ParseEnum(std::span<const EnumName> members, std::string_view text);  // throws std::invalid_argument
+}
+
+namespace engine {
+class Object;
+namespace field_text {
+template <class T>
+struct Kind;
+
+template <class E>
+requires requires(E any) { MembersOf(any); }
+struct Kind<E> {
+  static void Parse(E& to, std::string_view text, Object&) {
+    to = static_cast<E>(CSExtensions::ParseEnum(MembersOf(to), text));
+  }
+  static constexpr bool kFollows = false;
+  static void Follow(E&) {}
+};
+}  // namespace field_text
+}  // namespace engine

@@ -43,7 +43,9 @@ class ExcelDataHelper : public Singleton<ExcelDataHelper> {
   void LoadEx_Event(const engine::Value&) {}
 
  private:
-  std::shared_ptr<ExcelData> excelData;
+  TableData* FindTable(const std::string& filename);  // without a log line
+
+  std::shared_ptr<ExcelData> excelData;  // empty when the asset could not be loaded
   std::vector<std::shared_ptr<ExcelData>> outdated_;
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -11,6 +12,10 @@
 // Reads the texts of table cells and server replies. A text that makes no sense is 0, false or a zero vector, and so is
 // the empty text of a missing cell.
 namespace ExtensionString {
+
+// Of int, int64_t and float: nothing when the text is no such number. Blanks around and one sign are allowed.
+template <class T>
+std::optional<T> Number(std::string_view text);
 
 int ToInt(std::string_view text);
 int64_t ToLong(std::string_view text);

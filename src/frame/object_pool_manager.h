@@ -21,9 +21,7 @@ class ObjectPoolManager : public Singleton<ObjectPoolManager> {
   void Clear();
 
  private:
-  void Add(engine::Ref<engine::Object> original);
-  engine::Ref<engine::Object> Copy(engine::Ref<engine::Object> original, const std::string& name);
-  void Store(engine::Ref<engine::Object> object);
+  void Add(engine::Ref<engine::Object> original, const std::string& name);  // one more copy for the pool `name`
   engine::Ref<engine::Object> Root();
 
   engine::Ref<engine::Object> nodeTf;

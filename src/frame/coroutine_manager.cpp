@@ -1,0 +1,15 @@
+#include "frame/coroutine_manager.h"
+
+#include "engine/world.h"
+
+engine::Ref<CoroutineManager> CoroutineManager::_singleton;
+
+CoroutineManager& CoroutineManager::Instance() {
+  if (!_singleton) _singleton = engine::NewObject("CoroutineManager")->Add<CoroutineManager>();
+  return *_singleton;
+}
+
+std::shared_ptr<TaskState> CoroutineManager::CreateTask(engine::Task task) {
+  Instance();
+  return std::make_shared<TaskState>(std::move(task));
+}

@@ -1,0 +1,23 @@
+#include "frame/loading_hub_window.h"
+
+#include "engine/world.h"
+#include "frame/asset_manager.h"
+#include "frame/game_configs.h"
+
+void LoadingHubWindow::Show() {
+  if (m_panel)
+    m_panel->SetActive(true);
+  else
+    CreatePanel();
+}
+
+void LoadingHubWindow::Hide() {
+  if (m_panel) m_panel->SetActive(false);
+}
+
+void LoadingHubWindow::CreatePanel() {
+  using Pellmora::Asset::AssetManager;
+  const auto panel = AssetManager::Instance().LoadAsset<engine::Template>(GameConfigs::GetUIPath("LoadingWindow"));
+  const engine::Ref<engine::Object> canvas = engine::Find("Canvas");
+  if (panel && canvas) m_panel = engine::Instantiate(panel->Root(), canvas);
+}
