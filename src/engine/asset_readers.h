@@ -7,6 +7,5 @@ namespace engine {
 // From text to asset, one for each kind; mistakes throw ContentError.
 Asset<AnyAsset> ReadMesh(const PackedAsset& packed);
 Asset<AnyAsset> ReadMaterial(const PackedAsset& packed);
-Asset<AnyAsset> ReadController(const PackedAsset& packed);
 
 }  // namespace engine

@@ -10,6 +10,7 @@
 #include <set>
 #include <sstream>
 
+#include "engine/animation.h"
 #include "engine/asset_readers.h"
 #include "engine/audio_clip.h"
 #include "engine/engine.h"
@@ -123,6 +124,10 @@ Asset<AnyAsset> ReadSound(const PackedAsset& packed) {
   return std::make_shared<AudioClip>(packed.name, std::move(samples));
 }
 
+Asset<AnyAsset> ReadController(const PackedAsset& packed) {
+  return ReadAnimation(packed.files[0].text, packed.files[0].name);
+}
+
 Asset<AnyAsset> ReadManifest(const PackedAsset& packed) {
   return std::make_shared<BundleManifest>(packed.name, packed.files[0].text);
 }
@@ -140,6 +145,7 @@ const Kind kKinds[] = {
     {"texture", typeid(Texture), ReadTexture},
     {"mesh", typeid(Mesh), ReadMesh},
     {"material", typeid(Material), ReadMaterial},
+    {"controller", typeid(AnimationController), ReadController},
     {"sound", typeid(AudioClip), ReadSound},
     {"manifest", typeid(BundleManifest), ReadManifest},
 };
@@ -165,6 +171,12 @@ Asset<AnyAsset> Unpack(const PackedAsset& packed) {
   if (!kind) throw ContentError(packed.name + ": unknown kind '" + packed.kind + "'");
   if (packed.files.empty() && packed.kind != "atlas") throw ContentError(packed.name + ": holds nothing");
   return kind->read(packed);
+}
+
+std::string_view PackedKind(const std::type_info& type) {
+  for (const Kind& kind : kKinds)
+    if (kind.type == type) return kind.name;
+  return "";
 }
 
 Bundle::Bundle(std::string name, std::vector<PackedAsset> assets) : AnyAsset(std::move(name)) {

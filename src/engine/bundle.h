@@ -48,7 +48,8 @@ struct PackedAsset {
   std::string name;
   std::vector<ContentFile> files;
 };
-Asset<AnyAsset> Unpack(const PackedAsset& packed);  // throws ContentError
+Asset<AnyAsset> Unpack(const PackedAsset& packed);        // throws ContentError
+std::string_view PackedKind(const std::type_info& type);  // "mesh" for a Mesh; "" when no bundle holds such assets
 
 // A file that holds assets. While it is open, content finds them by name. A file that is missing, broken or cut short
 // is logged in one line and opens as nothing.

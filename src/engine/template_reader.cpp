@@ -299,4 +299,22 @@ Asset<Template> ReadTemplate(const std::string& xml, const std::string& file, co
   return std::make_shared<Template>(TreeReader({file, xml}, parts).Read());
 }
 
+std::vector<ContentFile> PartsOf(const ContentFile& content,
+                                 const std::function<const ContentFile*(std::string_view name)>& find) {
+  std::vector<ContentFile> parts;
+  std::set<const ContentFile*> seen;
+  const std::function<void(const ContentFile&)> add = [&](const ContentFile& file) {
+    pugi::xml_document document;
+    if (!document.load_buffer(file.text.data(), file.text.size())) return;  // ReadTemplate says what is wrong
+    for (const pugi::xpath_node use : document.select_nodes("//use[@template]")) {
+      const ContentFile* part = find(use.node().attribute("template").value());
+      if (!part || !seen.insert(part).second) continue;
+      parts.push_back(*part);
+      add(*part);
+    }
+  };
+  add(content);
+  return parts;
+}
+
 }  // namespace engine

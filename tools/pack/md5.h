@@ -1,0 +1,10 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace pack {
+
+std::string Md5(std::string_view bytes);  // 32 lower-case hexadecimal digits
+
+}  // namespace pack

@@ -1,0 +1,147 @@
+#include "tools/pack/packer.h"
+
+#include <fmt/format.h>
+
+#include <fstream>
+#include <functional>
+#include <future>
+#include <iterator>
+
+#include "engine/engine.h"
+#include "tools/pack/checker.h"
+#include "tools/pack/md5.h"
+#include "tools/pack/sound_recipe.h"
+#include "tools/plan/plan.h"
+
+namespace pack {
+
+namespace {
+
+using engine::Bundle;
+using engine::ContentFile;
+using engine::Mistakes;
+
+constexpr const char* kPlatform = "Android";  // name of the folder and of the manifest in it
+
+// The files of the data folder. Those that have not changed are left alone, and so keep their time.
+class DataFolder {
+ public:
+  explicit DataFolder(std::filesystem::path folder) : folder_(std::move(folder)) {}
+
+  void Write(const std::string& path, const std::string& bytes) {
+    const std::filesystem::path file = folder_ / path;
+    kept_.insert(file);
+    std::error_code missing;
+    if (std::filesystem::file_size(file, missing) == bytes.size() && !missing) {
+      std::ifstream old(file, std::ios::binary);
+      if (std::equal(bytes.begin(), bytes.end(), std::istreambuf_iterator<char>(old))) return;
+    }
+    std::filesystem::create_directories(file.parent_path());
+    std::ofstream out(file, std::ios::binary);
+    out << bytes;
+    if (!out.flush()) throw std::runtime_error("can't write " + file.string());
+    ++written_;
+  }
+
+  void RemoveOthers(const std::string& below) {
+    std::vector<std::filesystem::path> stale;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_ / below))
+      if (entry.is_regular_file() && !kept_.contains(entry.path())) stale.push_back(entry.path());
+    for (const auto& file : stale) std::filesystem::remove(file);
+  }
+  int Written() const { return written_; }
+
+ private:
+  std::filesystem::path folder_;
+  std::set<std::filesystem::path> kept_;
+  int written_ = 0;
+};
+
+// Maps become layouts, scenes, scenery and table rows in a second content folder, which exists only here.
+void AddPlanned(const std::filesystem::path& content, Texts& texts, Mistakes& mistakes) {
+  if (!std::filesystem::exists(content / "maps") || !std::filesystem::exists(content / "tables")) return;
+  plan::Result result = plan::CompileAll(content);
+  for (const std::string& mistake : result.mistakes) mistakes.Add(mistake);
+  for (auto& [path, text] : result.files) {
+    const std::string key =
+        texts.contains(path) ? path.substr(0, path.find('/')) + "/planned/" + path.substr(path.rfind('/') + 1) : path;
+    texts[key] = {"planned/" + path, std::move(text)};
+  }
+}
+
+// Recipes become sounds, side by side.
+void MakeSounds(std::vector<Item>& items, Mistakes& mistakes) {
+  std::vector<std::pair<Item*, std::future<std::string>>> sounds;
+  for (Item& item : items) {
+    if (item.kind != "sound") continue;
+    sounds.emplace_back(&item, std::async(std::launch::async, [&item] { return ToBytes(MakeSound(item.files[0])); }));
+  }
+  for (auto& [item, sound] : sounds) {
+    try {
+      item->files[0].text = sound.get();
+    } catch (const engine::ContentError& error) {
+      mistakes.Add(error.what());
+      item->kind = "";  // nothing to pack
+    }
+  }
+  std::erase_if(items, [](const Item& item) { return item.kind.empty(); });
+}
+
+engine::PackedAsset Packed(const Item& item) { return {item.kind, item.name, item.files}; }
+
+// What comes with the program, and whatever that uses.
+std::string Resources(const std::vector<Item>& items, const Checker& checker, const std::string& unpack_list) {
+  std::vector<engine::PackedAsset> assets{{"text", "UnpackAssets", {{"UnpackAssets", unpack_list}}}};
+  std::set<const Item*> added;
+  const std::function<void(const Item&)> add = [&](const Item& item) {
+    if (!checker.Sound(item) || !added.insert(&item).second) return;
+    for (const Item* needed : checker.Needs(item)) add(*needed);
+    assets.push_back(Packed(item));
+  };
+  for (const Item& item : items)
+    if (item.bundle.empty()) add(item);
+  return Bundle::Write(assets);
+}
+
+}  // namespace
+
+Report Pack(const Options& options) {
+  Mistakes mistakes;
+  Texts texts = ReadFolder(options.content);
+  AddPlanned(options.content, texts, mistakes);
+  std::vector<Item> items = SortOut(texts, mistakes);
+  MakeSounds(items, mistakes);
+  Checker checker(items, texts);
+  checker.CheckAll(mistakes);
+
+  Report report{.mistakes = mistakes.Lines()};
+  if (mistakes.Any() && !options.skip_bad) return report;
+
+  DataFolder data(options.out);
+  const std::string folder = std::string("streaming/") + kPlatform + "/";
+  std::string manifest, list;
+  for (const Item& item : items) {
+    if (item.bundle.empty() || !checker.Sound(item)) continue;
+    const std::string bytes = Bundle::Write({Packed(item)});
+    const std::string mark = Md5(bytes);
+    data.Write(folder + item.bundle, bytes);
+    manifest += item.bundle + " " + mark;
+    for (const Item* needed : checker.Needs(item))
+      if (checker.Sound(*needed) && !needed->bundle.empty()) manifest += " " + needed->bundle;
+    manifest += "\n";
+    list += fmt::format("/{}#{}#{}\n", item.bundle, mark, bytes.size());
+    ++report.bundles;
+  }
+  const std::string manifest_bytes = Bundle::Write({{"manifest", kPlatform, {{kPlatform, manifest}}}});
+  data.Write(folder + kPlatform, manifest_bytes);
+  data.Write(folder + "AssetInfo.txt", list);
+  data.Write(folder + "version.txt", engine::Engine::Version());
+  data.RemoveOthers(folder);
+  const std::string own_line = fmt::format("/{}#{}#{}\n", kPlatform, Md5(manifest_bytes), manifest_bytes.size());
+  data.Write("resources", Resources(items, checker, list + own_line));
+  report.written = data.Written();
+  report.packed = true;
+  return report;
+}
+
+}  // namespace pack
