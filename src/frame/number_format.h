@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// A number by a pattern, always with "," and ".", halves rounded away from zero:
+//   "0.#" 12.34 -> 12.3     "0,0.##" 1234.5 -> 1,234.5, 5 -> 05     "#,0.0#" 6 -> 6.0     "00" 7 -> 07
+// 0 is a digit that always shows, # one that shows when needed, a comma between digits parts thousands.
+std::string FormatNumber(std::string_view pattern, double value);
+std::string FormatNumber(std::string_view pattern, float value);
+
+// The plain text of a number, at most 7 digits: 12.5, 1000000, 1.5E+07
+std::string FormatNumber(float value);
