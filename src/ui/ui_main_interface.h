@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/names.h"
+
+namespace engine {
+class Text;
+}
+
+// The main screen of a map.
+class UiMainInterface : public Component {
+ public:
+  Ref<engine::Text> hourlyEarningsText;  // "<color=…>" + earnings of a day + "everyDayText" + "</color>"
+
+  static void SetFormatOut(Ref<engine::Text> text, float val, bool isReturnsEveryDay);  // see CashText
+
+  void Fields(engine::Fields& f) override;
+};
