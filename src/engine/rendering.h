@@ -184,10 +184,16 @@ class ParticleSystem final : public Component {
   };
   const Look& GetLook() const { return look_; }
 
+  // How its particles are drawn; empty: the usual way. The vector "_Area" (left, bottom, right, top in the world) hides
+  // what lies outside.
+  const Asset<Material>& GetMaterial() const { return material_; }
+  void SetMaterial(Asset<Material> material) { material_ = std::move(material); }
+
  private:
   double Clock() const;
 
   Look look_;
+  Asset<Material> material_;
   bool unscaled_ = false, plays_at_once_ = true;
   double started_ = -1, stopped_ = -1;
 };
