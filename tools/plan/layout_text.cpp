@@ -1,0 +1,82 @@
+#include <fmt/format.h>
+
+#include <cmath>
+#include <nlohmann/json.hpp>
+#include <numbers>
+
+#include "tools/plan/emit.h"
+
+namespace plan {
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+constexpr int kPointBase = 900000;
+
+class Layout {
+ public:
+  Layout(const Site& site, const Tables& tables) : site_(site), tables_(tables) {}
+
+  std::string Text() const {
+    Json regions = Json::array();
+    for (const Area& area : site_.areas) regions.push_back(Region(area));
+    const Vec size = site_.view_high - site_.view_low;
+    return Json{{"MapMeshLength", std::to_string(static_cast<int>(size.x))},
+                {"MapMeshWidth", std::to_string(static_cast<int>(size.z))},
+                {"SaveRegionInfo", std::move(regions)}}
+               .dump() +
+           "\n";
+  }
+
+ private:
+  Json Region(const Area& area) const {
+    Json cells = Json::array(), items = Json::array(), points = Json::array();
+    const int left = static_cast<int>(std::lround(area.x + site_.map->shift_x));
+    const int bottom = static_cast<int>(std::lround(area.z + site_.map->shift_z));
+    for (int z = 0; z < static_cast<int>(area.depth); ++z)
+      for (int x = 0; x < static_cast<int>(area.width); ++x)
+        cells.push_back({{"x", left + x}, {"y", static_cast<int>(area.floor)}, {"z", bottom + z}, {"name", ""}});
+    for (const Item& item : area.items) items.push_back(Facility(item, area));
+    for (const Item& seat : area.seats) items.push_back(Facility(seat, area));
+    for (const Waypoint& p : area.points)
+      points.push_back(Entry(kPointBase + p.kind, 0, 0, p.at, p.yaw, p.relation, area.name));
+    const int row = tables_["SceneArea"].Row(std::to_string(area.id));
+    return {{"RegionName", area.name},
+            {"RegionLevel", 1},
+            {"AreaMeshData", std::move(cells)},
+            {"MapItemData", std::move(items)},
+            {"MovePointData", std::move(points)},
+            {"NpcPointData", Json::array()},
+            {"Look", area.locked},
+            {"BeFullOf", false},
+            {"ShowLevel", std::atoi(tables_["SceneArea"].Cell(row, "show_level").c_str())}};
+  }
+
+  Json Facility(const Item& item, const Area& area) const {
+    return Entry(item.model, item.list * 100 + 1, item.list, item.at, item.yaw, item.relation, area.name);
+  }
+
+  Json Entry(int model, int item, int list, Vec at, double yaw, const std::string& relation,
+             const std::string& region) const {
+    const double half = yaw * std::numbers::pi / 360;
+    return {{"ModelType", model},
+            {"ItemID", item},
+            {"ModelKeyID", list},
+            {"ModelLevel", 0},
+            {"StartPosition",
+             fmt::format("{:.2f},{:.2f},{:.2f}", at.x + site_.map->shift_x, at.y + 0.0, at.z + site_.map->shift_z)},
+            {"StartRotation", fmt::format("0,{:.5f},0,{:.5f}", std::sin(half) + 0.0, std::cos(half) + 0.0)},
+            {"StartScale", "1,1,1"},
+            {"RelationID", relation},
+            {"RegionName", region}};
+  }
+
+  const Site& site_;
+  const Tables& tables_;
+};
+
+}  // namespace
+
+std::string LayoutText(const Site& site, const Tables& tables) { return Layout(site, tables).Text(); }
+
+}  // namespace plan

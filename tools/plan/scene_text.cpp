@@ -1,0 +1,139 @@
+#include <fmt/format.h>
+
+#include <array>
+
+#include "tools/plan/emit.h"
+
+namespace plan {
+namespace {
+
+constexpr Vec kCameraFromGround{-118, 100, -118};  // the game's camera looks at this offset from its place
+
+class Scene {
+ public:
+  Scene(const Site& site, const Tables& tables) : site_(site), tables_(tables) {}
+
+  std::string Text() {
+    Line("<node name=\"Level{}\">", site_.map->id);
+    ++depth_;
+    Line("<canvas name=\"Canvas\">{}</canvas>", Page("ServiceUpManage"));
+    Line("<node name=\"ModelManager\"><ModelManager/></node>");
+    Line("<node name=\"NPCManager\"><NPCManager/></node>");
+    CameraAndLight();
+    Line("<node name=\"AllItem\">");
+    ++depth_;
+    for (const char* parent : {"EquipParent", "SelectParent", "MoveParent", "GridParent", "MeshParent"})
+      Line("<node name=\"{}\"/>", parent);
+    Base();
+    Lamps();
+    Close();
+    Solids();
+    for (const Item& barrier : site_.barriers)
+      Line(
+          "<model name=\"RoadBar\" mesh=\"road_barrier\" pos=\"{}\" rot=\"0,{},0\"><Animator "
+          "controller=\"road_barrier\"/><RoadBarAction/></model>",
+          ToText(barrier.at), barrier.yaw);
+    Line("<model name=\"SelectRegion\" mesh=\"region_glow\" pos=\"0,-500,0\"/>");
+    Close();
+    return std::move(text_);
+  }
+
+ private:
+  template <class... Args>
+  void Line(fmt::format_string<Args...> format, Args&&... args) {
+    text_.append(depth_ * 2, ' ');
+    fmt::format_to(std::back_inserter(text_), format, std::forward<Args>(args)...);
+    text_ += '\n';
+  }
+  void Close() {
+    --depth_;
+    Line("</node>");
+  }
+
+  // The pages of the level scenes are one template, once it is there.
+  std::string Page(const std::string& name) const {
+    if (!std::filesystem::exists(tables_.content / "templates" / (name + ".xml"))) return "";
+    return fmt::format("<use template=\"{0}\" name=\"{0}\"/>", name);
+  }
+
+  void CameraAndLight() {
+    const Vec middle = (site_.view_low + site_.view_high) * 0.5;
+    Line("<node name=\"Main Camera\" tag=\"MainCamera\" pos=\"{}\" rot=\"30.93,45,0\">",
+         ToText(middle + kCameraFromGround));
+    ++depth_;
+    Line("<Camera orthographic=\"true\" size=\"20\" near=\"0.3\" far=\"1000\" background=\"#8fd3ea\"/>");
+    Line("<CameraController LBCornerPos=\"{}\" RTCornerPos=\"{}\" m_ScaleMax=\"30\" m_ScaleMin=\"10\"/>",
+         ToText(site_.view_low), ToText(site_.view_high));
+    Line("<node name=\"audioListener\"><AudioListener/></node>");
+    Close();
+    Line("<node name=\"Sun\" rot=\"50,20,0\"><Light kind=\"0\" color=\"#fff3dc\" intensity=\"1\"/></node>");
+    Line("<node name=\"InSideLight\" rot=\"60,-60,0\"><Light kind=\"0\" color=\"#ffffff\" intensity=\"0.3\"/></node>");
+    Line(
+        "<node name=\"GameManager\"><GameManager m_sunColorArr=\"#ffc9a0;#fff3dc;#ffb070;#5a6cae\" "
+        "m_insideLightColorArr=\"#ffffff;#ffd890\"/></node>");
+  }
+
+  // The map's scenery with the roof object, which holds what covers the areas that are not built yet.
+  void Base() {
+    const auto path = Split(site_.map->roof, '/');
+    for (size_t i = 0; i < path.size(); ++i) {
+      Line("<node name=\"{}\">", path[i]);
+      ++depth_;
+      if (i == 0) Line("<model name=\"Scenery\" mesh=\"map{}\"/>", site_.map->id);
+    }
+    for (const Area& area : site_.areas)
+      if (area.locked) BuildSite(area);
+    for (size_t i = 0; i < path.size(); ++i) Close();
+  }
+
+  void BuildSite(const Area& area) {
+    constexpr double roof_height = 2.8;
+    const std::string& roof = tables_["SceneArea"].Cell(tables_["SceneArea"].Row(std::to_string(area.id)), "roof");
+    const Vec middle{area.x + area.width / 2, area.floor, area.z + area.depth / 2};
+    if (!roof.empty())
+      Line("<model name=\"{}\" mesh=\"area_roof\" pos=\"{}\" scale=\"{}\"/>", roof, ToText(middle),
+           ToText({area.width, 1, area.depth}));
+    const Vec top = middle + Vec{0, roof.empty() ? 0 : roof_height, 0};
+    for (const auto& [state, cloth, sign] : {std::array{"CanNotBuild", "#8d949e", "site_closed"},
+                                             {"CanBuild", "#5fb85a", "site_free"},
+                                             {"Building", "#e0a93b", "site_crane"}}) {
+      Line("<node name=\"{}|{}\" layer=\"Region\" pos=\"{}\"{}>", area.name, state, ToText(top),
+           std::string_view(state) == "CanNotBuild" ? "" : " active=\"false\"");
+      ++depth_;
+      Line("<BoxCollider center=\"0,0.5,0\" size=\"{}\" trigger=\"true\"/>", ToText({area.width, 1, area.depth}));
+      Line("<model name=\"Cloth\" mesh=\"site_cloth\" colors=\"{}\" scale=\"{}\"/>", cloth,
+           ToText({area.width, 1, area.depth}));
+      Line("<model name=\"Sign\" mesh=\"{}\"/>", sign);
+      if (std::string_view(state) == "Building") Line("<node name=\"TextPoint\" pos=\"0,4,0\"/>");
+      Close();
+    }
+  }
+
+  void Lamps() {
+    int number = 0;
+    for (const Lamp& lamp : site_.lamps)
+      Line("<model name=\"DG_{}\" mesh=\"lamp_glow\" pos=\"{}\" active=\"false\"/>", ++number, ToText(lamp.at));
+  }
+
+  void Solids() {
+    Line("<node name=\"Solids\">");
+    ++depth_;
+    for (const Box& box : site_.solids) {
+      const bool turned = box.yaw != 0 || box.pitch != 0;
+      Line("<node name=\"{}\" pos=\"{}\"{}><BoxCollider size=\"{}\"/></node>", box.what, ToText(box.center),
+           turned ? " rot=\"" + ToText({box.pitch, box.yaw, 0}) + "\"" : "", ToText(box.size));
+    }
+    Close();
+  }
+
+  const Site& site_;
+  const Tables& tables_;
+  std::string text_;
+  int depth_ = 0;
+};
+
+}  // namespace
+
+std::string SceneText(const Site& site, const Tables& tables) { return Scene(site, tables).Text(); }
+
+}  // namespace plan

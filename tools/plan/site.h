@@ -1,0 +1,70 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "tools/plan/map_rules.h"
+#include "tools/plan/models.h"
+#include "tools/plan/tables.h"
+
+namespace plan {
+
+// A plan file carried out: everything that stands on the map, in scene coordinates.
+
+struct Waypoint {
+  int kind = 0;
+  Vec at{};  // on the floor
+  double yaw = 0;
+  std::string relation{};  // key of the table it belongs to
+  int line = 0;
+};
+
+struct Item {
+  std::string family{};
+  int list = 0;   // facility family, "list_id"
+  int model = 0;  // model id at level 1
+  Vec at{};
+  double yaw = 0;
+  std::string relation{};  // a seat: key of its table
+  int line = 0;
+};
+
+struct Area {
+  std::string name;
+  int id = 0;  // region id
+  bool locked = false;
+  double x = 0, z = 0, width = 0, depth = 0, floor = 0;
+  std::vector<Item> items{}, seats{};
+  std::vector<Waypoint> points{};
+  int line = 0;
+};
+
+struct Lamp {
+  Vec at{};
+};
+
+struct Site {
+  const MapRule* map = nullptr;
+  std::string file;
+  std::vector<Area> areas{};  // "other" is the last
+  std::vector<Box> solids{};  // floors, walls, ramps
+  std::vector<Lamp> lamps{};
+  std::vector<Item> barriers{};
+  std::string scenery{};  // shapes
+  Vec view_low{}, view_high{};
+  std::vector<std::string> mistakes{};
+
+  Area& Other() { return areas.back(); }
+  void Mistake(int line, const std::string& reason);
+};
+
+Site Build(const std::filesystem::path& plan, const Tables& tables, Models& models);
+
+// The key that ties seats, dealers and onlookers to their table: its layout position, cut to whole numbers.
+std::string RelationKey(const MapRule& map, Vec at);
+
+// Everywhere a character may be sent must be reachable; reports what is not.
+void CheckWays(Site& site, const Tables& tables, Models& models);
+
+}  // namespace plan

@@ -1,0 +1,222 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "tools/plan/site.h"
+
+namespace plan {
+namespace {
+
+constexpr double kMarkerHeight = 0.7, kMarkerRadius = 0.5, kSight = 25, kStep = 0.35, kNear = 0.1;
+
+struct Marker {
+  size_t area;
+  int kind, line;
+  Vec floor, at;
+};
+
+// A solid with the upright box around it, which rules most lines out at once.
+struct Obstacle {
+  Box box;
+  Vec low, high;
+  int line;  // of the item; 0 for floors and walls
+
+  Obstacle(Box b, int item_line) : box(std::move(b)), low{1e9, 1e9, 1e9}, high{-1e9, -1e9, -1e9}, line(item_line) {
+    for (int corner = 0; corner < 8; ++corner) {
+      const Vec p = box.ToWorld({box.size.x * (corner & 1 ? .5 : -.5), box.size.y * (corner & 2 ? .5 : -.5),
+                                 box.size.z * (corner & 4 ? .5 : -.5)});
+      low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
+      high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+    }
+  }
+  bool Blocks(Vec a, Vec b, double until) const {
+    if (std::max(a.x, b.x) < low.x || std::min(a.x, b.x) > high.x || std::max(a.z, b.z) < low.z ||
+        std::min(a.z, b.z) > high.z || std::max(a.y, b.y) < low.y || std::min(a.y, b.y) > high.y)
+      return false;
+    return box.Enter(a, b) < until;
+  }
+};
+
+bool IsVehicleArea(std::string_view name) {
+  static constexpr std::string_view areas[] = {"parking_area", "ship_area", "bus_area", "vipcar_area", "sponsor_car"};
+  return std::ranges::count(areas, name) > 0;
+}
+
+class Ways {
+ public:
+  Ways(Site& site, const Tables& tables, Models& models) : site_(site) {
+    for (const Box& solid : site.solids) obstacles_.emplace_back(solid, 0);
+    floors_ = obstacles_.size();
+    for (size_t area = 0; area < site.areas.size(); ++area) {
+      for (const Waypoint& p : site.areas[area].points) Add(area, p.kind, p.line, p.at);
+      for (const Item& item : site.areas[area].items) AddItem(area, item, tables, models);
+      for (const Item& seat : site.areas[area].seats) Add(area, kGuest, seat.line, seat.at);
+      if (site.areas[area].name == site.map->parking)
+        for (const Bay& bay : Bays(*site.map)) Add(area, kGuest, site.areas[area].line, bay.at);
+    }
+  }
+
+  void Check() {
+    for (const Marker& m : markers_) CheckPlace(m);
+    Join();
+    CheckReach();
+    if (markers_.size() > 600)
+      site_.Mistake(1, fmt::format("{} waypoints; the game's path tables want 600 at most", markers_.size()));
+  }
+
+ private:
+  void Add(size_t area, int kind, int line, Vec floor) {
+    markers_.push_back({area, kind, line, floor, floor + Vec{0, kMarkerHeight, 0}});
+  }
+
+  void AddItem(size_t area, const Item& item, const Tables& tables, Models& models) {
+    const Table& table = tables["Model"];
+    const int row = table.Row(std::to_string(item.model));
+    if (const int kind = PointOfFamily(Family(item.family))) return Add(area, kind, item.line, item.at);
+    const Model* model = models.Find(table.Cell(row, "mesh"));
+    if (!model)
+      return site_.Mistake(item.line, fmt::format("no mesh \"{}\" for \"{}\"", table.Cell(row, "mesh"), item.family));
+    const Table& levels = tables["SceneAreaFacilityLevel"];
+    const int level = levels.Row(std::to_string(item.list * 100 + 1));
+    if (NeverSolid(table.Cell(row, "model"), item.list * 100 + 1) || levels.Cell(level, "price_type") == "2") return;
+    const Vec middle = (model->low + model->high) * 0.5;
+    obstacles_.emplace_back(Box{item.at + Turn(middle, item.yaw), model->high - model->low, item.yaw, 0, item.family},
+                            item.line);
+  }
+
+  std::string Name(const Marker& m) const {
+    static constexpr std::string_view kinds[] = {
+        "",     "Born",  "Move", "Gate",     "Guest",  "Staff", "LineUp",      "Leave", "GetOff",
+        "Sofa", "Watch", "Bed",  "Swimming", "GoSwim", "Write", "SecondStaff", "Card",  "TailorSitting"};
+    return fmt::format("{} point of {} at {:.1f},{:.1f}", kinds[m.kind], site_.areas[m.area].name, m.floor.x,
+                       m.floor.z);
+  }
+
+  // The highest floor that a character coming at this height would stand on.
+  double FloorAt(double x, double z, double height) const {
+    double best = -1e6;
+    for (size_t i = 0; i < floors_; ++i) {
+      const Obstacle& o = obstacles_[i];
+      if (x < o.low.x || x > o.high.x || z < o.low.z || z > o.high.z || o.low.y > height + kStep) continue;
+      if (const double top = o.box.TopAt(x, z); top <= height + kStep) best = std::max(best, top);
+    }
+    return best;
+  }
+
+  void CheckPlace(const Marker& m) {
+    if (std::abs(FloorAt(m.floor.x, m.floor.z, m.floor.y) - m.floor.y) > 0.25)
+      site_.Mistake(m.line, "no floor under the " + Name(m));
+    for (const Obstacle& o : obstacles_) {
+      Box wide = o.box;
+      wide.size = wide.size + Vec{0.3, 0, 0.3};
+      if (wide.Contains(m.at))
+        return site_.Mistake(m.line, fmt::format("{} stands in the way at the {}", o.box.what, Name(m)));
+    }
+  }
+
+  // The game's rule: markers see each other when nothing solid, other markers included, lies between.
+  bool Sees(size_t from, size_t to) const {
+    const Vec a = markers_[from].at, b = markers_[to].at;
+    const double distance = Length(b - a);
+    if (distance > kSight) return false;
+    const double until = distance > kMarkerRadius ? 1 - kMarkerRadius / distance : 1;
+    for (const Obstacle& o : obstacles_)
+      if (o.Blocks(a, b, until)) return false;
+    const Vec low{std::min(a.x, b.x) - kMarkerRadius, 0, std::min(a.z, b.z) - kMarkerRadius};
+    const Vec high{std::max(a.x, b.x) + kMarkerRadius, 0, std::max(a.z, b.z) + kMarkerRadius};
+    for (size_t i = 0; i < markers_.size(); ++i) {
+      const Vec c = markers_[i].at;
+      if (i == from || i == to || c.x < low.x || c.x > high.x || c.z < low.z || c.z > high.z) continue;
+      if (EnterSphere(c, kMarkerRadius, a, b) < until) return false;
+    }
+    return true;
+  }
+
+  // What the game joins, people will walk: there must be floor all along, and nothing low to stumble over.
+  void CheckWalk(const Marker& a, const Marker& b) {
+    const double distance = Length(b.floor - a.floor);
+    for (const Obstacle& o : obstacles_)
+      if (o.line && o.Blocks(a.at - Vec{0, 0.25, 0}, b.at - Vec{0, 0.25, 0}, 1))
+        return Once(o.line, fmt::format("{} is too low: people would walk into it", o.box.what));
+    double height = a.floor.y;
+    for (double t = 0; t <= 1; t += 0.5 / std::max(distance, 0.5)) {
+      const Vec p = a.floor + (b.floor - a.floor) * t;
+      const double floor = FloorAt(p.x, p.z, height);
+      if (floor < height - 0.6)
+        return Once(b.line, fmt::format("the {} is seen from the {} (line {}) but there is no floor at {:.1f},{:.1f}",
+                                        Name(b), Name(a), a.line, p.x, p.z));
+      height = floor;
+    }
+  }
+
+  void Once(int line, const std::string& reason) {
+    if (told_.insert(line).second) site_.Mistake(line, reason);
+  }
+
+  void Join() {
+    joined_.resize(markers_.size());
+    for (size_t a = 0; a < markers_.size(); ++a) {
+      for (size_t b = a + 1; b < markers_.size(); ++b) {
+        if (Length(markers_[a].at - markers_[b].at) < kNear || !Sees(a, b)) continue;
+        joined_[a].push_back(b), joined_[b].push_back(a);
+        CheckWalk(markers_[a], markers_[b]);
+      }
+    }
+  }
+
+  // Locked areas have no markers, so the way to an area may lead through open areas and the area itself only.
+  std::vector<bool> Reached(size_t area, auto&& is_start) const {
+    std::vector<bool> reached(markers_.size());
+    std::vector<size_t> open;
+    for (size_t i = 0; i < markers_.size(); ++i)
+      if (is_start(markers_[i])) open.push_back(i), reached[i] = true;
+    while (!open.empty()) {
+      const size_t from = open.back();
+      open.pop_back();
+      for (size_t to : joined_[from]) {
+        if (reached[to] || (site_.areas[markers_[to].area].locked && markers_[to].area != area)) continue;
+        reached[to] = true;
+        open.push_back(to);
+      }
+    }
+    return reached;
+  }
+
+  void CheckReach() {
+    const auto born_in = [&](auto&& fits) {
+      return [&, fits](const Marker& m) { return m.kind == kBorn && fits(site_.areas[m.area].name); };
+    };
+    for (size_t area = 0; area < site_.areas.size(); ++area) {
+      const std::string& name = site_.areas[area].name;
+      const auto on_foot = Reached(area, born_in([](const std::string& n) { return n == "born_area"; }));
+      const auto driving =
+          Reached(area, born_in([&](const std::string& n) { return n == site_.map->parking || n == name; }));
+      const bool flies = site_.map->id == "2" && (name == "vipcar_area" || name == "sponsor_car");
+      for (size_t i = 0; i < markers_.size(); ++i) {
+        const Marker& m = markers_[i];
+        if (m.area != area) continue;
+        const bool vehicle = IsVehicleArea(name) && m.kind != kGetOff && m.kind != kCard && m.kind != kStaff;
+        if (vehicle && flies) continue;
+        if (!(vehicle ? driving : on_foot)[i]) site_.Mistake(m.line, "no way leads to the " + Name(m));
+      }
+    }
+  }
+
+  Site& site_;
+  std::vector<Marker> markers_;
+  std::vector<Obstacle> obstacles_;  // floors and walls first
+  size_t floors_ = 0;
+  std::vector<std::vector<size_t>> joined_;
+  std::set<int> told_;
+};
+
+}  // namespace
+
+void CheckWays(Site& site, const Tables& tables, Models& models) {
+  Ways ways(site, tables, models);
+  ways.Check();
+}
+
+}  // namespace plan
