@@ -301,7 +301,7 @@ class Builder {
       Solid(middle - Vec{0, thick / 2, 0}, {w, thick, d}, "ground");
     } else if (s.word == "paint") {
       // Each coat lies a little higher than the one before, so that crossing ones don't flicker.
-      coat_ = coat_ < 0.03 ? coat_ + 0.002 : 0;
+      coat_ = coat_ < 0.06 ? coat_ + 0.002 : 0.03;
       Slab(middle + Vec{0, s.Number("y", coat_), 0}, {w, 0.04, d}, s.Text("color", "#8a8f98"));
     } else if (s.word == "block") {
       const double high = s.Number("high", 3);
@@ -352,7 +352,7 @@ class Builder {
   std::map<int, int> level_one_;  // facility family -> its row at level 1
   std::map<std::string, int, std::less<>> chairs_;
   std::map<std::string, std::vector<Statement>> sets_;
-  double coat_ = 0;
+  double coat_ = 0.03;
 };
 
 }  // namespace
