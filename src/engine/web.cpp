@@ -3,6 +3,8 @@
 #include <curl/curl.h>
 
 #include <algorithm>
+#include <cctype>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <mutex>
@@ -195,10 +197,9 @@ class WebLoop {
     if (colon == std::string_view::npos) return count;
     std::string_view value = line.substr(colon + 1);
     value.remove_prefix(std::min(value.find_first_not_of(" \t"), value.size()));
-    transfer.reply.headers[Lower(line.substr(0, colon))] = value;
-    curl_off_t total = 0;
-    curl_easy_getinfo(transfer.handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
-    transfer.request->total_ = std::max<int64_t>(total, 0);
+    const std::string name = Lower(line.substr(0, colon));
+    transfer.reply.headers[name] = value;
+    if (name == "content-length") transfer.request->total_ = std::strtoll(value.data(), nullptr, 10);
     return count;
   }
 
