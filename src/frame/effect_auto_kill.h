@@ -7,7 +7,7 @@ class EffectAutoKill : public engine::Component {
  public:
   float killDelay = 1;
 
-  void AutoKill(float killDelay);
+  void AutoKill(float seconds);
   void AutoKill();  // the parent, at once
 
   void OnStart() override;

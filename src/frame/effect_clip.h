@@ -17,7 +17,7 @@ class EffectClip : public engine::Component {
   void OnStart() override;
 
  private:
-  void Collect();
+  void CollectMaterials();
 
   engine::Ref<engine::Rect> m_rectTrans;
   std::vector<engine::Asset<engine::Material>> m_materialList;

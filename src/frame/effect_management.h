@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "engine/component.h"
@@ -15,26 +16,25 @@ class EffectManagement : public engine::Component {
   int effectType = 0;  // the counter: 0 cash, 1 diamonds, 2 gold
   float originalVal = 0, targetVal = 0;
 
-  // `effectPre`: templates of the start, flight and end effect, read on the first flight only. World points; a zero
+  // `effectPre`: templates of the start, flight and end effect, copied on the first flight only. World points; a zero
   // start leaves the effects where the canvas puts them.
   void GameEffectInit(const std::vector<engine::Ref<engine::Object>>& effectPre, engine::Ref<engine::Object> curCanvas,
                       engine::Vec3 endVec, engine::Vec3 startVec);
 
   void OnFrame() override;
-  void Fields(engine::Fields& f) override;
 
  private:
   enum class Stage { idle = -1, starting, flying, landed, ending };
-  engine::Ref<engine::Object> ShowStage(engine::Ref<engine::Object>& effect);
+  enum Part { start, flight, end };
+  engine::Ref<engine::Object> Show(Part part);
   void Fly();
   void Land();
   void ShowEnd();
   void End();
 
-  engine::Ref<engine::Object> startEffectTf, moveEffectTf, endEffectTf;  // templates first, then the copies
+  std::array<engine::Ref<engine::Object>, 3> templates, effects;  // by Part; effects stay under the canvas
   engine::Ref<engine::Object> curCanvas;
-  engine::Ref<engine::ParticleSystem> particleSystem;
+  engine::Ref<engine::ParticleSystem> particleSystem;  // of the part that was shown last
   engine::Vec3 startVec{0}, endVec{0};
   Stage stage = Stage::idle;
-  bool isInit = false;
 };

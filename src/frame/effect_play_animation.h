@@ -22,5 +22,5 @@ class EffectPlayAnimation : public engine::Component {
 
  private:
   std::vector<engine::Ref<engine::ParticleSystem>> particleSystems;
-  engine::AnimationClip* animationClip = nullptr;
+  std::shared_ptr<engine::AnimationClip> animationClip;  // shared with every other copy of the effect
 };

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/asset.h"
 #include "engine/component.h"
 #include "engine/layers.h"
@@ -13,7 +11,8 @@ class MeshRenderer;
 class RenderTexture;
 }  // namespace engine
 
-// A shadow without shadow maps: the silhouettes of a group of objects on a plane that lies under them.
+// A shadow without shadow maps: what stands on some layers around `root`, drawn as silhouettes on a plane on the
+// ground.
 class MobileShadow : public engine::Component {
  public:
   void OnCreate() override;
@@ -21,16 +20,15 @@ class MobileShadow : public engine::Component {
   void Fields(engine::Fields& f) override;
 
  private:
+  engine::Vec3 OnGround(engine::Vec3 corner) const;  // seen along the light
   void FitPlane();
 
-  engine::Ref<engine::Object> root;  // what casts the shadow is below it
+  engine::Ref<engine::Object> root;
   engine::Ref<engine::MeshRenderer> plane;
   engine::Ref<engine::Object> direction;  // its forward is the light's
   engine::Asset<engine::Material> drawingMaterial;
-  int layers = 0;    // mask
-  float offset = 0;  // from `root` back along the light
+  engine::LayerMask layers = 0;
+  float offset = 0;  // of the viewpoint from `root`, back along the light
   float size = 0;    // half the side of the area
   engine::Asset<engine::RenderTexture> texture;
-  engine::Ref<engine::Camera> camera;
-  std::vector<engine::Ref<engine::MeshRenderer>> casters;
 };

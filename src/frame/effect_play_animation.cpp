@@ -1,0 +1,36 @@
+#include "frame/effect_play_animation.h"
+
+#include "engine/animator.h"
+#include "engine/log.h"
+#include "engine/rendering.h"
+
+using engine::ParticleSystem;
+using engine::Ref;
+
+ENGINE_COMPONENT(EffectPlayAnimation);
+
+void EffectPlayAnimation::OnCreate() {
+  particleSystems = Child("EFF_xishui")->GetAllInChildren<ParticleSystem>();
+  for (const std::shared_ptr<engine::AnimationClip>& clip : Get<engine::Animator>()->Clips()) {
+    engine::LogInfo("EffectPlayAnimation:{}", clip->name);
+    if (clip->name.find("xishui") == std::string::npos) continue;
+    clip->AddEvent(0.05f, "Restart");
+    animationClip = clip;
+  }
+}
+
+void EffectPlayAnimation::OnClipEvent(const std::string& name) {
+  if (name == "Restart") Restart();
+}
+
+void EffectPlayAnimation::Restart() {
+  for (Ref<ParticleSystem> particles : particleSystems) {
+    if (!particles) continue;
+    particles->Rewind();
+    particles->Play();
+  }
+}
+
+void EffectPlayAnimation::OnDestroy() {
+  if (animationClip) animationClip->ClearEvents();
+}
