@@ -44,6 +44,7 @@ struct Input {
   static bool KeyDown(Key key);
   static bool KeyHeld(Key key);
   static bool KeyUp(Key key);
+  static bool KeyTyped(Key key);  // went down, or repeats while it is held
   static bool Ctrl() { return KeyHeld(Key::LeftCtrl) || KeyHeld(Key::RightCtrl); }
   static const std::string& Typed();  // text entered in this frame, UTF-8
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <string_view>
 
 #include "engine/fields.h"
@@ -23,6 +24,20 @@ struct Anchors {
   Vec2 min{0.5f}, max{0.5f};
   bool operator==(const Anchors&) const = default;
   static Anchors Parse(std::string_view text);  // throws BadField
+};
+
+// A size of which each side may be left to the content. In content: "200,40", "200,auto", "auto".
+struct Extent {
+  static constexpr float kAuto = std::numeric_limits<float>::infinity();
+  Vec2 length{kAuto};
+  bool Auto(int axis) const { return length[axis] == kAuto; }
+};
+
+template <>
+struct field_text::Kind<Extent> {
+  static void Parse(Extent& to, std::string_view text, Object&);
+  static constexpr bool kFollows = false;
+  static void Follow(Extent&) {}
 };
 
 template <>

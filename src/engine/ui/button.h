@@ -12,20 +12,22 @@ class Button final : public PointerTarget {
   int OnClick(std::function<void()> call, Ref<Component> owner = {}) { return clicks_.Add(std::move(call), owner); }
   void RemoveClick(int number) { clicks_.Remove(number); }
   void ClearClicks() { clicks_.Clear(); }
-  void Click();  // as a tap would: nothing when it can't be tapped now
+  void Click();  // as a tap would: nothing while it is not interactable or its picture lets taps through
 
   bool Interactable() const { return interactable_; }
-  void SetInteractable(bool interactable) { interactable_ = interactable; }
+  void SetInteractable(bool interactable);
 
   bool Selectable() const override { return true; }
   void OnPointerDown(const PointerEvent&) override { SetPressed(true); }
   void OnPointerUp(const PointerEvent&) override { SetPressed(false); }
   void OnPointerExit(const PointerEvent&) override { SetPressed(false); }
   void OnPointerClick(const PointerEvent&) override { Click(); }
+  void OnEnable() override;
   void OnDisable() override;
 
  private:
   void SetPressed(bool pressed);
+  void ShowState();
 
   bool interactable_ = true;
   bool pressed_ = false;

@@ -1,18 +1,20 @@
 #pragma once
 
+#include "engine/ui/placing.h"
 #include "engine/ui/rect.h"
 
 namespace engine {
 
 // The outermost one covers the screen: it is `reference` units wide and as high as the screen's shape asks for, with
 // the origin in the centre. One inside another draws its part in an order of its own when it overrides the sorting.
-class Canvas final : public Component {
+class Canvas final : public RectPart<&Rect::Parts::canvas> {
  public:
+  static constexpr float kReference = 1080;
+
   void Fields(engine::Fields& f) override;  // order, overrideSorting, takesTaps, reference
   void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
-  void OnDestroy() override;
 
   int Order() const { return order_; }  // higher ones are drawn later, whatever their place in the tree
   void SetOrder(int order) { order_ = order; }
@@ -23,9 +25,11 @@ class Canvas final : public Component {
 
   float Reference() const { return reference_; }
   void SetReference(float width);
-  Vec2 Size() const;    // of the screen, in units
-  float Scale() const;  // pixels of one unit
-  bool Outermost() const;
+  Vec2 Size() const { return SizeFor(Outermost().reference_); }  // of the screen, in units
+  float Scale() const;                                           // pixels of one unit
+  const Canvas& Outermost() const;
+  static Vec2 SizeFor(float reference);
+  Placing PlacingOnScreen() const;  // of the space that its widgets are in
 
   // A point of the screen, seen from the rectangle's pivot; and back.
   static Vec2 ScreenToLocal(Vec2 screen, Ref<Rect> rect);
@@ -37,7 +41,7 @@ class Canvas final : public Component {
 
  private:
   int order_ = 0;
-  float reference_ = 1080;
+  float reference_ = kReference;
   bool override_sorting_ = false;
   bool takes_taps_ = true;
 };

@@ -3,18 +3,12 @@
 #include <vector>
 
 #include "engine/ui/area.h"
+#include "engine/ui/placing.h"
 
 namespace engine {
 
 class Graphic;
 class Outline;
-
-// Where a widget stands on the screen: its own units, seen from its pivot, become pixels with y up.
-struct Placing {
-  Vec2 origin{0}, right{1, 0}, up{0, 1};
-  Vec2 ToScreen(Vec2 local) const { return origin + right * local.x + up * local.y; }
-  Vec2 ToLocal(Vec2 screen) const;  // far away for a widget that is seen edge-on
-};
 
 struct DrawItem {
   Object* object;
@@ -22,7 +16,7 @@ struct DrawItem {
   const Outline* outline;  // null without one
   Placing place;
   Area area;   // the widget's rectangle, in its own units
-  Color tint;  // multiplies the widget's own colours; alpha holds that of all groups around it
+  Color tint;  // multiplies the widget's own colours; holds the alpha of all groups around it
   Area clip;   // pixels outside are not drawn
   Area hole;   // nor are those inside this one; usually empty
   int order;

@@ -24,9 +24,11 @@ class Dropdown final : public PointerTarget {
 
   bool Selectable() const override { return interactable_; }
   void OnPointerClick(const PointerEvent&) override;
+  void OnSelected(bool selected) override;
 
  private:
   void OpenList();
+  void AddRow(Ref<Object> content, int index, Vec2 size);
   void CloseList();
   void Show();
 

@@ -5,11 +5,9 @@
 namespace engine {
 
 // Lets everything on and below its object fade together. Invisible widgets still take taps unless told otherwise.
-class FadeGroup final : public Component {
+class FadeGroup final : public RectPart<&Rect::Parts::fade> {
  public:
   void Fields(engine::Fields& f) override;  // alpha, takesTaps
-  void OnCreate() override;
-  void OnDestroy() override;
   float Alpha() const { return alpha_; }
   void SetAlpha(float alpha) { alpha_ = alpha; }
   bool TakesTaps() const { return takes_taps_; }

@@ -6,14 +6,13 @@
 namespace engine {
 
 // Something to see on a rectangle.
-class Graphic : public Component {
+class Graphic : public RectPart<&Rect::Parts::graphic> {
  public:
   void Fields(engine::Fields& f) override;  // color, takesTaps, material
   void OnCreate() override;
-  void OnDestroy() override;
 
   engine::Color Color() const { return color_; }
-  void SetColor(engine::Color color);
+  void SetColor(engine::Color color) { color_ = color; }
   void SetAlpha(float alpha) { SetColor({color_.r, color_.g, color_.b, alpha}); }
   bool TakesTaps() const { return takes_taps_; }
   void SetTakesTaps(bool takes_taps) { takes_taps_ = takes_taps; }  // off: taps reach what is behind
@@ -33,11 +32,9 @@ class Graphic : public Component {
 };
 
 // A rim around the text or picture on the same object.
-class Outline final : public Component {
+class Outline final : public RectPart<&Rect::Parts::outline> {
  public:
   void Fields(engine::Fields& f) override;  // color, width
-  void OnCreate() override;
-  void OnDestroy() override;
   engine::Color Color() const { return color_; }
   float Width() const { return width_; }
 

@@ -25,11 +25,8 @@ class InputField final : public PointerTarget {
   }
 
   bool Selectable() const override { return interactable_; }
-  void OnPointerDown(const PointerEvent& event) override;
-
-  // For the dispatch of input: once a frame while selected, and once after that.
-  void TakeKeys();
-  void Deselected();
+  void OnSelected(bool selected) override;
+  void OnKeys() override;
 
  private:
   void Replace(size_t from, size_t to, std::string_view with);

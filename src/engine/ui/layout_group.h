@@ -13,12 +13,10 @@ inline std::span<const std::string_view> NamesOf(LayoutDirection) {
 
 // Places the visible children one after another, in the sizes they have. It does so again before the next look at a
 // position whenever a child came, went, moved in order or changed its size. While switched off it leaves them alone.
-class LayoutGroup final : public Component {
+class LayoutGroup final : public RectPart<&Rect::Parts::layout> {
  public:
   void Fields(engine::Fields& f) override;  // direction, spacing, padding, columns, cell, align, fit
-  void OnCreate() override;
   void OnEnable() override;
-  void OnDestroy() override;
 
   void Rebuild();  // at once, also what code has moved since
   Vec2 Spacing() const { return spacing_; }
@@ -27,6 +25,7 @@ class LayoutGroup final : public Component {
   // For Rect.
   float OwnLength(int axis) const;  // of all children with spacing and padding
   bool Fits(int axis) const;        // the rectangle takes that length whatever size it was given
+  bool SizesChildren() const { return direction_ == LayoutDirection::Grid && cell_ != Vec2(0); }
   void Changed();
   void Settle();
 
@@ -51,25 +50,23 @@ class LayoutGroup final : public Component {
   bool fit_ = false;
 
   bool placed_ = false, settling_ = false;
-  Vec2 placed_for_{0};
+  Area placed_for_;
   mutable bool measured_[2] = {false, false};
   mutable float measure_[2] = {0, 0};
   mutable float measured_width_ = 0;  // for which the height was measured
 };
 
 // How a child of a layout group wants to be treated.
-class LayoutElement final : public Component {
+class LayoutElement final : public RectPart<&Rect::Parts::element> {
  public:
   void Fields(engine::Fields& f) override;  // width, height, ignore
   void OnCreate() override;
-  void OnDestroy() override;
   void SetPreferredWidth(float width);
   void SetPreferredHeight(float height);
   bool Ignored() const { return ignore_; }  // stays where it is
   void SetIgnored(bool ignored);
 
  private:
-  void Apply();
   float width_ = -1, height_ = -1;  // below 0: the rectangle's own
   bool ignore_ = false;
 };

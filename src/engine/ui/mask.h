@@ -5,11 +5,9 @@
 namespace engine {
 
 // What is below its object shows, and takes taps, only within its rectangle.
-class Mask final : public Component {
+class Mask final : public RectPart<&Rect::Parts::mask> {
  public:
   void Fields(engine::Fields& f) override;  // showGraphic
-  void OnCreate() override;
-  void OnDestroy() override;
   bool ShowGraphic() const { return show_graphic_; }
   void SetShowGraphic(bool show) { show_graphic_ = show; }  // off: the picture on the same object is not drawn
 

@@ -16,6 +16,7 @@ struct PointerEvent {
 // without a picture is hit anywhere in its rectangle.
 class PointerTarget : public Component {
  public:
+  void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
 
@@ -32,6 +33,8 @@ class PointerTarget : public Component {
   virtual void OnDrag(const PointerEvent&) {}
   virtual void OnDragEnd(const PointerEvent&) {}
   virtual void OnWheel(const PointerEvent&) {}
+  virtual void OnSelected(bool /*selected*/) {}
+  virtual void OnKeys() {}  // every frame while selected
 };
 
 }  // namespace engine

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <limits>
-
 #include "engine/ui/area.h"
 
 namespace engine {
@@ -21,7 +19,6 @@ class Outline;
 // anchors it follows the rectangle around.
 class Rect final : public Component, public Placement {
  public:
-  static constexpr float kAuto = std::numeric_limits<float>::infinity();
   static Rect* Of(Ref<Object> object);  // null when the object has none
 
   void Fields(engine::Fields& f) override;  // at, size ("200,auto"), anchor, pivot, z
@@ -60,11 +57,12 @@ class Rect final : public Component, public Placement {
     LayoutElement* element = nullptr;
     Outline* outline = nullptr;
     int targets = 0;  // live components that want pointer events
+    Color tint;       // of the picture while it is pressed or can't be
   };
   Parts& On() { return parts_; }
   const Parts& On() const { return parts_; }
   bool Stretched(int axis) const { return anchors_.min[axis] != anchors_.max[axis]; }
-  bool Automatic(int axis) const { return size_[axis] == kAuto && !Stretched(axis); }
+  bool Automatic(int axis) const;        // its content decides
   float Length(int axis) const;          // 0 is the width; the width never depends on the height
   float LengthInLayout(int axis) const;  // without what stretched anchors add
   void SetLength(int axis, float length);
@@ -78,11 +76,34 @@ class Rect final : public Component, public Placement {
   void LetOuterSettle() const;
 
   Vec2 at_{0};
-  Vec2 size_{kAuto};
+  Extent size_;  // beyond the span of the anchors
   Anchors anchors_;
   Vec2 pivot_{0.5f};
   float z_ = 0;
   Parts parts_;
+};
+
+// A component that its object's rectangle knows: class Mask final : public RectPart<&Rect::Parts::mask>
+template <auto part>
+class RectPart : public Component {
+ public:
+  void OnCreate() override {
+    Rect& rect = *object()->template GetOrAdd<Rect>();
+    rect.On().*part = static_cast<Self*>(this);
+    rect.ContentChanged();
+  }
+  void OnDestroy() override {
+    Rect* rect = OwnRect();
+    if (!rect || rect->On().*part != this) return;
+    rect->On().*part = nullptr;
+    rect->ContentChanged();
+  }
+
+ protected:
+  Rect* OwnRect() const { return Rect::Of(object()); }  // null while the object has none
+
+ private:
+  using Self = std::remove_pointer_t<std::remove_reference_t<decltype(std::declval<Rect::Parts>().*part)>>;
 };
 
 }  // namespace engine

@@ -10,11 +10,11 @@ class ScrollView final : public PointerTarget {
  public:
   void Fields(engine::Fields& f) override;  // content, horizontal, vertical, elastic
   void OnCreate() override;
-  void OnStart() override;
+  void OnDisable() override;
   void OnLateFrame() override;
 
   Ref<Rect> Content() const { return content_; }
-  void SetContent(Ref<Rect> content);
+  void SetContent(Ref<Rect> content);  // hangs it at the start of the rectangle around: at the top, or left
 
   // How far it is scrolled, 0 to 1: x 1 is the right end, y 1 the top. Content that fits has reached its end: (1, 0).
   Vec2 NormalizedPosition() const;
@@ -44,13 +44,16 @@ class ScrollView final : public PointerTarget {
   };
   bool Moves(int axis) const { return axis == 0 ? horizontal_ : vertical_; }
   Span SpanOf(int axis) const;
-  void Scroll(Vec2 by);
+  void Move(int axis, float by);
   void SetPosition(int axis, float position);
-  void Tell();
+  void Hang(int axis);
+  void Glide(int axis, float delta);
+  void KeepWithin(int axis);
 
   Ref<Rect> content_;
   bool horizontal_ = false, vertical_ = true, elastic_ = true, free_ = false;
   bool dragged_ = false;
+  Vec2 pulled_{0};    // by the drag in this frame
   Vec2 velocity_{0};  // units a second
   Vec2 told_{-1};
   Callbacks<Vec2> changes_;

@@ -14,9 +14,9 @@ class Text final : public Graphic {
   void SetText(std::string text);
   float FontSize() const { return font_size_; }
   void SetFontSize(float size);
-  void SetTags(bool tags);     // off: "<b>" is shown as it stands
-  Vec2 PreferredSize() const;  // without breaking lines
-  float PreferredHeight(float width) const;
+  void SetTags(bool tags);                                  // off: "<b>" is shown as it stands
+  Vec2 PreferredSize() const { return Measure(kNoLimit); }  // without breaking lines
+  float PreferredHeight(float width) const { return Measure(width > 0 ? width : kNoLimit).y; }
   float OwnLength(int axis) const override;
 
   // What to draw, seen from the rectangle's pivot. Stays until the text or the rectangle changes.
@@ -24,7 +24,8 @@ class Text final : public Graphic {
 
  private:
   TextStyle Style() const;
-  void ShrinkToFit(Vec2 size) const;
+  Vec2 Measure(float width) const;
+  void WordsChanged();
 
   std::string text_;
   float font_size_ = 36;
@@ -39,6 +40,8 @@ class Text final : public Graphic {
   };
   mutable TextLayout layout_;
   mutable Made made_;
+  mutable Vec2 measured_{0};
+  mutable float measured_for_ = -1;  // width; below 0: not measured
 };
 
 }  // namespace engine

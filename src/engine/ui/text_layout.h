@@ -28,9 +28,9 @@ struct TextRun {
 struct TextLayout {
   std::string words;  // without the tags
   std::vector<TextRun> runs;
+  Vec2 start{0};  // upper left corner of the first line, also of an empty text
   Vec2 size{0};
   int lines = 0;
-  float scale = 1;  // below 1 when the text was shrunk to fit
 
   TextLayout() = default;
   TextLayout(const TextLayout&) = delete;  // runs point into words

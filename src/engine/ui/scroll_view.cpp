@@ -1,0 +1,186 @@
+#include "engine/ui/scroll_view.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/clock.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/mask.h"
+
+namespace engine {
+
+ENGINE_COMPONENT(ScrollView);
+
+namespace {
+constexpr float kUnitsPerNotch = 90;
+constexpr float kSlowing = 0.135f;     // part of the speed left after a second
+constexpr float kSpringBack = 0.1f;    // seconds
+constexpr float kStretchiness = 0.5f;  // of a drag beyond the ends
+}  // namespace
+
+void ScrollView::Fields(engine::Fields& f) {
+  f("content", content_);
+  f("horizontal", horizontal_);
+  f("vertical", vertical_);
+  f("elastic", elastic_);
+}
+
+void ScrollView::OnCreate() {
+  PointerTarget::OnCreate();
+  if (Ref<Object> child = object()->Find("Viewport/Content"); !content_ && child) content_ = child->Get<Rect>();
+  if (Ref<Object> child = object()->Find("Content"); !content_ && child) content_ = child->Get<Rect>();
+  if (content_) {
+    SetContent(content_);
+  } else {
+    LogWarning("{}: there is no Content to scroll", Where("OnCreate"));
+  }
+}
+
+void ScrollView::SetContent(Ref<Rect> content) {
+  content_ = content;
+  if (!content_) return;
+  content_->object()->Parent()->GetOrAdd<Mask>();
+  for (int axis = 0; axis < 2; ++axis)
+    if (Moves(axis)) Hang(axis);
+  told_ = NormalizedPosition();
+}
+
+void ScrollView::Hang(int axis) {
+  const float start = axis == 0 ? 0 : 1;
+  Vec2 min = content_->AnchorMin(), max = content_->AnchorMax(), pivot = content_->Pivot();
+  Vec2 at = content_->AnchoredPosition();
+  min[axis] = max[axis] = pivot[axis] = start;
+  at[axis] = 0;
+  content_->SetAnchors(min, max);
+  content_->SetPivot(pivot);
+  content_->SetAnchoredPosition(at);
+}
+
+float ScrollView::Span::Beyond() const {
+  if (content_min > view_min) return view_min - content_min;
+  return content_max < view_max ? view_max - content_max : 0;
+}
+
+ScrollView::Span ScrollView::SpanOf(int axis) const {
+  const Area view = Rect::Of(content_->object()->Parent())->Area();
+  const Area area = content_->Area();
+  const float at = content_->LocalPosition()[axis], scale = content_->object()->LocalScale()[axis];
+  Span span{view.min[axis], view.max[axis], at + area.min[axis] * scale, at + area.max[axis] * scale};
+  if (const float spare = -span.Hidden(); spare > 0) {  // as if it filled the view
+    span.content_min -= spare * content_->Pivot()[axis];
+    span.content_max += spare * (1 - content_->Pivot()[axis]);
+  }
+  return span;
+}
+
+Vec2 ScrollView::NormalizedPosition() const {
+  Vec2 position(1, 0);
+  if (!content_) return position;
+  for (int axis = 0; axis < 2; ++axis) {
+    const Span span = SpanOf(axis);
+    if (span.Hidden() > 0.01f) position[axis] = (span.view_min - span.content_min) / span.Hidden();
+  }
+  return position;
+}
+
+void ScrollView::SetPosition(int axis, float position) {
+  if (!content_) return;
+  const Span span = SpanOf(axis);
+  velocity_[axis] = 0;
+  if (span.Hidden() > 0) Move(axis, span.view_min - position * span.Hidden() - span.content_min);
+}
+
+void ScrollView::SetHorizontalPosition(float position) { SetPosition(0, position); }
+void ScrollView::SetVerticalPosition(float position) { SetPosition(1, position); }
+
+void ScrollView::SetNormalizedPosition(Vec2 position) {
+  SetPosition(0, position.x);
+  SetPosition(1, position.y);
+}
+
+void ScrollView::Move(int axis, float by) {
+  Vec2 at = content_->AnchoredPosition();
+  at[axis] += by;
+  content_->SetAnchoredPosition(at);
+}
+
+void ScrollView::KeepWithin(int axis) {
+  const float beyond = SpanOf(axis).Beyond();
+  if (beyond == 0) return;
+  Move(axis, beyond);
+  velocity_[axis] = 0;
+}
+
+void ScrollView::OnDragStart(const PointerEvent&) {
+  dragged_ = true;
+  velocity_ = Vec2(0);
+}
+
+void ScrollView::OnDrag(const PointerEvent& event) {
+  if (!content_) return;
+  const Ref<Rect> view = content_->object()->Parent()->Get<Rect>();
+  const Vec2 by =
+      Canvas::ScreenToLocal(event.position, view) - Canvas::ScreenToLocal(event.position - event.moved, view);
+  for (int axis = 0; axis < 2; ++axis) {
+    if (!Moves(axis)) continue;
+    const float beyond = free_ ? 0 : SpanOf(axis).Beyond();
+    const float moved = beyond * by[axis] < 0 ? by[axis] * kStretchiness : by[axis];
+    Move(axis, moved);
+    pulled_[axis] += moved;
+    if (!elastic_ && !free_) KeepWithin(axis);
+  }
+}
+
+void ScrollView::OnDragEnd(const PointerEvent&) { dragged_ = false; }
+
+void ScrollView::OnWheel(const PointerEvent& event) {
+  if (!content_) return;
+  const int axis = vertical_ ? 1 : 0;
+  Move(axis, event.wheel * kUnitsPerNotch * (axis == 1 ? -1 : 1));
+  velocity_[axis] = 0;
+  if (!free_) KeepWithin(axis);
+}
+
+void ScrollView::OnDisable() {
+  PointerTarget::OnDisable();
+  dragged_ = false;
+  velocity_ = Vec2(0);
+}
+
+void ScrollView::OnLateFrame() {
+  const float delta = Time::UnscaledDelta();
+  if (!content_ || delta <= 0) return;
+  for (int axis = 0; axis < 2; ++axis) {
+    if (!Moves(axis)) continue;
+    if (dragged_) {
+      velocity_[axis] = glm::mix(velocity_[axis], pulled_[axis] / delta, std::min(1.0f, delta * 10));
+    } else {
+      Glide(axis, delta);
+    }
+  }
+  pulled_ = Vec2(0);
+  if (const Vec2 now = NormalizedPosition(); now != told_) {
+    told_ = now;
+    changes_.Run(*this, "OnChange", now);
+  }
+}
+
+void ScrollView::Glide(int axis, float delta) {
+  const float beyond = free_ ? 0 : SpanOf(axis).Beyond();
+  float& velocity = velocity_[axis];
+  if (beyond != 0 && elastic_) {
+    const float back = SmoothDamp(0, beyond, velocity, kSpringBack, delta);
+    const bool there = std::abs(beyond - back) < 0.5f;
+    Move(axis, there ? beyond : back);
+    if (there) velocity = 0;
+    return;
+  }
+  if (velocity != 0) {
+    velocity *= std::pow(kSlowing, delta);
+    if (std::abs(velocity) < 1) velocity = 0;
+    Move(axis, velocity * delta);
+  }
+  if (!elastic_ && !free_) KeepWithin(axis);
+}
+
+}  // namespace engine
