@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 #include <nlohmann/json.hpp>
 #include <numbers>
@@ -53,16 +54,17 @@ class Layout {
   }
 
   Json Facility(const Item& item, const Area& area) const {
-    return Entry(item.model, item.list * 100 + 1, item.list, item.at, item.yaw, item.relation, area.name);
+    return Entry(item.model, item.list, item.level, item.at, item.yaw, item.relation, area.name);
   }
 
-  Json Entry(int model, int item, int list, Vec at, double yaw, const std::string& relation,
+  // A facility, or a waypoint when it belongs to no family.
+  Json Entry(int model, int list, int level, Vec at, double yaw, const std::string& relation,
              const std::string& region) const {
     const double half = yaw * std::numbers::pi / 360;
     return {{"ModelType", model},
-            {"ItemID", item},
+            {"ItemID", list == 0 ? 0 : list * 100 + std::max(level, 1)},
             {"ModelKeyID", list},
-            {"ModelLevel", 0},
+            {"ModelLevel", level},
             {"StartPosition",
              fmt::format("{:.2f},{:.2f},{:.2f}", at.x + site_.map->shift_x, at.y + 0.0, at.z + site_.map->shift_z)},
             {"StartRotation", fmt::format("0,{:.5f},0,{:.5f}", std::sin(half) + 0.0, std::cos(half) + 0.0)},

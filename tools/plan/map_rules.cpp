@@ -75,6 +75,8 @@ int PointKindByName(std::string_view name) {
   return found == std::end(kPointNames) ? 0 : static_cast<int>(found - kPointNames);
 }
 
+std::string_view PointName(int kind) { return kPointNames[kind]; }
+
 const MapRule* FindMap(std::string_view id) {
   const auto found = std::ranges::find(kMaps, id, &MapRule::id);
   return found == std::end(kMaps) ? nullptr : found;

@@ -30,6 +30,7 @@ enum PointKind {
   kTailorSitting
 };
 int PointKindByName(std::string_view name);  // 0 when unknown
+std::string_view PointName(int kind);
 
 enum ModelType { kTable = 4, kChair = 5 };
 

@@ -25,9 +25,8 @@ void AddFacilities(const Site& site, const Tables& tables, Result& result) {
         result.mistakes.push_back(levels.Where(row) + ": icon_sort must fall from one facility of an area to the next");
       last = sort;
       const std::string& name = tables["Model"].Cell(tables["Model"].Row(std::to_string(item.model)), "name");
-      const bool built = levels.Cell(row, "price") == "0";
-      result.facilities.push_back(
-          fmt::format("{}\t{} : {}\t{}\t{}\t{}", area.id * 100 + i, area.name, name, area.id, built ? 0 : 1, level));
+      result.facilities.push_back(fmt::format("{}\t{} : {}\t{}\t{}\t{}", area.id * 100 + i, area.name, name, area.id,
+                                              item.level > 0 ? 0 : 1, item.list * 100 + std::max(item.level, 1)));
     }
   }
 }
@@ -45,7 +44,10 @@ Result Compile(const std::filesystem::path& file, const Tables& tables) {
   Models models(tables.content / "models");
   try {
     Site site = Build(file, tables, models);
-    if (site.map && site.mistakes.empty()) CheckWays(site, tables, models);
+    if (site.map && site.mistakes.empty()) {
+      CheckAreas(site, tables);
+      CheckWays(site, tables, models);
+    }
     result.mistakes = site.mistakes;
     if (!site.map) return result;
     const std::string id(site.map->id);

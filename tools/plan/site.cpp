@@ -200,7 +200,8 @@ class Builder {
       const int model =
           std::atoi(tables_["SceneAreaFacilityLevel"].Cell(level_one_.at(chair->second), "model_id").c_str());
       for (const auto place : s.places)
-        area.seats.push_back({name, chair->second, model, At(frame, place, y), yaw, Relation(area), s.line});
+        area.seats.push_back(
+            {name, chair->second, area.items.back().level, model, At(frame, place, y), yaw, Relation(area), s.line});
     } else if (s.word == "point" || s.word == "tied") {
       const int kind = PointKindByName(s.names.at(0));
       if (kind == 0) throw std::runtime_error("no kind of point \"" + name + "\"");
@@ -241,10 +242,16 @@ class Builder {
       throw std::runtime_error(
           fmt::format("table SceneAreaFacilityLevel has no level 1 of {} {} in {}", list, family, area.name));
     const int model = ModelRow(level->second);
+    // What costs nothing comes with the area.
+    const bool given = tables_["SceneAreaFacilityLevel"].Cell(level->second, "price") == "0";
+    const int start = static_cast<int>(s.Number("level", given ? 1 : 0));
     if (const std::string& named = tables_["Model"].Cell(model, "model"); Family(named) != Family(family))
       throw std::runtime_error(
           fmt::format("facility {} is a \"{}\" in SceneAreaFacilityLevel, here a \"{}\"", list, named, family));
-    area.items.push_back({family, list, std::atoi(tables_["Model"].Id(model).c_str()), at, yaw, "", s.line});
+    const int built =
+        start > 1 ? ModelRow(tables_["SceneAreaFacilityLevel"].Row(std::to_string(list * 100 + start))) : model;
+    if (built < 0) throw std::runtime_error(fmt::format("facility {} has no level {}", list, start));
+    area.items.push_back({family, list, start, std::atoi(tables_["Model"].Id(built).c_str()), at, yaw, "", s.line});
   }
 
   void AddProp(const Statement& s, const Frame& frame, double yaw, double y) {
@@ -273,18 +280,22 @@ class Builder {
         stops.push_back(stop);
         AddPoint(frame.area, kMove, stop, bays[i].yaw, s.line);
       }
-      double gap = 1e9;  // to the next bay on this side
-      for (const Bay& other : bays)
-        if (const double along = Dot(other.at - bays[i].at, side);
-            along > 0.1 && std::abs(Dot(other.at - bays[i].at, front)) < 1)
-          gap = std::min(gap, along);
       if (const std::string color = s.Text("color", "#c9ced6"); color != "none")
         Slab(bays[i].at + Vec{0, 0.03, 0}, {2.6, 0.04, 5}, color, bays[i].yaw);
-      if (gap > 12) continue;
-      const Vec size{0.3, 1, std::abs(lane) * 0.62 + 2},
-          middle = bays[i].at + side * (gap / 2) + front * (lane * 0.62 / 2 - (lane > 0 ? 1 : -1)) + Vec{0, 0.5, 0};
-      Slab(middle, size, s.Text("hedge", "#4b8b3b"), bays[i].yaw);
-      Solid(middle, size, "hedge between bays", bays[i].yaw);
+      for (double way : {1.0, -1.0}) {
+        double gap = 12;  // to the next bay on this side
+        for (const Bay& other : bays)
+          if (const double along = Dot(other.at - bays[i].at, side) * way;
+              along > 0.1 && std::abs(Dot(other.at - bays[i].at, front)) < 1)
+            gap = std::min(gap, along);
+        if (gap < 12 && way < 0) continue;  // the neighbour's
+        const double reach = lane * 0.62, back = lane > 0 ? -1 : 1;
+        const Vec size{0.3, 1, std::abs(reach - back * 2)};
+        const Vec middle =
+            bays[i].at + side * (way * (gap < 12 ? gap / 2 : 1.65)) + front * (reach / 2 + back) + Vec{0, 0.5, 0};
+        Slab(middle, size, s.Text("hedge", "#4b8b3b"), bays[i].yaw);
+        Solid(middle, size, "hedge between bays", bays[i].yaw);
+      }
     }
   }
 

@@ -23,7 +23,8 @@ struct Waypoint {
 struct Item {
   std::string family{};
   int list = 0;   // facility family, "list_id"
-  int model = 0;  // model id at level 1
+  int level = 0;  // that the area comes with; 0: the player builds it
+  int model = 0;  // model id at that level, or at the first
   Vec at{};
   double yaw = 0;
   std::string relation{};  // a seat: key of its table
@@ -63,6 +64,9 @@ Site Build(const std::filesystem::path& plan, const Tables& tables, Models& mode
 
 // The key that ties seats, dealers and onlookers to their table: its layout position, cut to whole numbers.
 std::string RelationKey(const MapRule& map, Vec at);
+
+// The game's code looks for certain waypoints in certain areas; reports what it would miss.
+void CheckAreas(Site& site, const Tables& tables);
 
 // Everywhere a character may be sent must be reachable; reports what is not.
 void CheckWays(Site& site, const Tables& tables, Models& models);

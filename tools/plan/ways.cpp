@@ -53,14 +53,20 @@ class Ways {
       for (const Waypoint& p : site.areas[area].points) Add(area, p.kind, p.line, p.at);
       for (const Item& item : site.areas[area].items) AddItem(area, item, tables, models);
       for (const Item& seat : site.areas[area].seats) Add(area, kGuest, seat.line, seat.at);
-      if (site.areas[area].name == site.map->parking)
-        for (const Bay& bay : Bays(*site.map)) Add(area, kGuest, site.areas[area].line, bay.at);
+      if (site.areas[area].name != site.map->parking) continue;
+      bays_.first = markers_.size();
+      for (const Bay& bay : Bays(*site.map)) {
+        Add(area, kGuest, site.areas[area].line, bay.at);
+        bay_yaw_ = bay.yaw;
+      }
+      bays_.second = markers_.size();
     }
   }
 
   void Check() {
     for (const Marker& m : markers_) CheckPlace(m);
     Join();
+    CheckBays();
     CheckReach();
     if (markers_.size() > 600)
       site_.Mistake(1, fmt::format("{} waypoints; the game's path tables want 600 at most", markers_.size()));
@@ -87,10 +93,7 @@ class Ways {
   }
 
   std::string Name(const Marker& m) const {
-    static constexpr std::string_view kinds[] = {
-        "",     "Born",  "Move", "Gate",     "Guest",  "Staff", "LineUp",      "Leave", "GetOff",
-        "Sofa", "Watch", "Bed",  "Swimming", "GoSwim", "Write", "SecondStaff", "Card",  "TailorSitting"};
-    return fmt::format("{} point of {} at {:.1f},{:.1f}", kinds[m.kind], site_.areas[m.area].name, m.floor.x,
+    return fmt::format("{} point of {} at {:.1f},{:.1f}", PointName(m.kind), site_.areas[m.area].name, m.floor.x,
                        m.floor.z);
   }
 
@@ -184,6 +187,41 @@ class Ways {
     return reached;
   }
 
+  // Cars and boats stop before their bay and back into it along a quarter circle, which ends there only when they come
+  // from straight ahead of it.
+  void CheckBays() {
+    static constexpr std::string_view driving_on[] = {"5", "101"};
+    if (std::ranges::count(driving_on, site_.map->id) > 0) return;
+    const auto gate = std::ranges::find_if(
+        markers_, [&](const Marker& m) { return m.kind == kLineUp && site_.areas[m.area].name == site_.map->parking; });
+    if (gate == markers_.end()) return;
+    const std::vector<size_t> before = Routes(gate - markers_.begin());
+    const Vec side = Turn({1, 0, 0}, bay_yaw_);
+    for (size_t i = bays_.first; i < bays_.second; ++i)
+      if (const Marker& stop = markers_[before[i]]; std::abs(Dot(stop.floor - markers_[i].floor, side)) > 0.5)
+        site_.Mistake(stop.line,
+                      fmt::format("vehicles turn askew into the {} from the {}", Name(markers_[i]), Name(stop)));
+  }
+
+  // For every marker the one before it on the shortest way from `start`.
+  std::vector<size_t> Routes(size_t start) const {
+    std::vector<double> length(markers_.size(), 1e9);
+    std::vector<size_t> before(markers_.size(), start);
+    std::set<std::pair<double, size_t>> open{{0, start}};
+    length[start] = 0;
+    while (!open.empty()) {
+      const size_t from = open.extract(open.begin()).value().second;
+      for (size_t to : joined_[from]) {
+        const double through = length[from] + Length(markers_[to].at - markers_[from].at);
+        if (through >= length[to]) continue;
+        open.erase({length[to], to});
+        length[to] = through, before[to] = from;
+        open.emplace(through, to);
+      }
+    }
+    return before;
+  }
+
   void CheckReach() {
     const auto born_in = [&](auto&& fits) {
       return [&, fits](const Marker& m) { return m.kind == kBorn && fits(site_.areas[m.area].name); };
@@ -210,6 +248,8 @@ class Ways {
   size_t floors_ = 0;
   std::vector<std::vector<size_t>> joined_;
   std::set<int> told_;
+  std::pair<size_t, size_t> bays_;  // their markers, from and to
+  double bay_yaw_ = 0;
 };
 
 }  // namespace
