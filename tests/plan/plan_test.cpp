@@ -1,0 +1,141 @@
+#include "tools/plan/plan.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+namespace plan {
+namespace {
+
+namespace fs = std::filesystem;
+using nlohmann::json;
+using testing::Contains;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+const fs::path kContent = fs::path(RESORT_SOURCE) / "content";
+
+const Tables& RealTables() {
+  static const Tables tables = ReadTables(kContent);
+  return tables;
+}
+
+// A real plan with one passage changed.
+Result Changed(const std::string& map, const std::string& passage, const std::string& by) {
+  const fs::path folder = testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name();
+  fs::create_directories(folder);
+  fs::copy_file(kContent / "maps/sets.txt", folder / "sets.txt", fs::copy_options::overwrite_existing);
+  std::string text = ReadFile(kContent / "maps" / (map + ".plan"));
+  const size_t at = text.find(passage);
+  EXPECT_NE(at, text.npos) << passage;
+  if (at != text.npos) text.replace(at, passage.size(), by);
+  std::ofstream(folder / (map + ".plan")) << text;
+  return Compile(folder / (map + ".plan"), RealTables());
+}
+
+json Region(const Result& result, const std::string& map, const std::string& name) {
+  const json layout = json::parse(result.files.at("maps/" + map + ".json"));
+  for (const json& region : layout.at("SaveRegionInfo"))
+    if (region.at("RegionName") == name) return region;
+  ADD_FAILURE() << "no region " << name;
+  return {};
+}
+
+TEST(Plan, TheGamesOwnContentHasNoMistakes) {
+  const Result all = CompileAll(kContent);
+  EXPECT_THAT(all.mistakes, IsEmpty());
+  for (const char* map : {"1", "2", "3", "4", "5", "101"}) {
+    EXPECT_TRUE(all.files.contains(std::string("scenes/Level") + map + ".xml")) << map;
+    const json layout = json::parse(all.files.at(std::string("maps/Map") + map + ".json"));
+    EXPECT_EQ(layout.at("SaveRegionInfo").back().at("RegionName"), "other") << map;
+  }
+}
+
+TEST(Plan, LayoutHoldsWhatTheGameReads) {
+  const Result map = Compile(kContent / "maps/Map2.plan", RealTables());
+  const json hall = Region(map, "Map2", "black_jack");
+  const json &table = hall["MapItemData"][0], &cell = hall["AreaMeshData"][0];
+
+  // The area begins at 12,-19; the map is shifted by 112.1,39.4.
+  EXPECT_EQ(cell, json({{"x", 124}, {"y", 6}, {"z", 20}, {"name", ""}}));
+  EXPECT_EQ(hall["AreaMeshData"].size(), 24u * 15);
+  EXPECT_EQ(table["StartPosition"], "129.10,6.50,30.90");
+  EXPECT_EQ(table["ModelKeyID"], 20501);
+  EXPECT_EQ(table["ItemID"], 2050101);
+  EXPECT_EQ(table["RelationID"], "");
+
+  int seats = 0, dealers = 0;
+  for (const json& item : hall["MapItemData"]) seats += item["RelationID"] == "129630";
+  for (const json& point : hall["MovePointData"])
+    dealers += point["RelationID"] == "129630" && point["ModelType"] == 900005;
+  EXPECT_EQ(seats, 3);
+  EXPECT_EQ(dealers, 1);
+
+  EXPECT_FALSE(hall["Look"]);
+  EXPECT_TRUE(Region(map, "Map2", "roulette")["Look"]);
+  EXPECT_THAT(map.facilities, Contains("20500\tblack_jack : model_card_table\t205\t0\t2050101"));
+  EXPECT_THAT(map.facilities, Contains("20200\tship_area : model_parking_booth\t202\t0\t2020103"));
+}
+
+TEST(Plan, MistakesNameTheirLine) {
+  struct Case {
+    const char *name, *map, *passage, *by, *mistake;
+  };
+  for (const Case& c : {
+           Case{"walled in", "Map2", "10x10 door=s color", "10x10 color",
+                "no way leads to the Staff point of service_table"},
+           Case{"over the cliff", "Map4", "wall 92.4,200", "# ", "there is no floor at"},
+           Case{"beside the rock", "Map2", "path 4,-47", "path 4,-70", "no floor under the Move point of other"},
+           Case{"inside a table", "Map2", "point LineUp 3.8,3", "point LineUp 5,10.5", "card_table stands in the way"},
+           Case{"askew into the bay", "Map3", "bays lane=7", "bays lane=-7", "vehicles turn askew"},
+           Case{"unknown word", "Map2", "prop fountain", "porp fountain", "no \"porp\" here"},
+           Case{"unknown model", "Map2", "prop fountain", "prop fontain", "no model \"fontain\""},
+           Case{"unknown area", "Map2", "area bbq", "area bbk", "has no area \"bbk\""},
+           Case{"other furniture than the tables say", "Map2", "item neon_sign 2,13.6", "item statue 2,13.6",
+                "facility 20504 is a"},
+           Case{"seat without a table", "Map2", "item neon_sign 2,13.6", "item neon_sign 2,13.6\n  seat stool 3,13",
+                "a seat needs a table"},
+           Case{"numbered waypoint", "Map2", "path 7.6,7.3", "path 10,4 14,4 7.6,7.3",
+                "waypoint number 5 of black_jack"},
+           Case{"nowhere to queue", "Map2", "  point LineUp 12,5.6\n", "", "chip_room needs 1 LineUp points"},
+           Case{"two tables in one place", "Map2", "cards 5,10.5 x3 step=5.4,0", "cards 5,10.5 x3 step=0,0",
+                "too near to be told apart"},
+       }) {
+    SCOPED_TRACE(c.name);
+    EXPECT_THAT(Changed(c.map, c.passage, c.by).mistakes, Contains(HasSubstr(c.mistake)));
+  }
+  const Result one = Changed("Map2", "prop fountain", "porp fountain");
+  ASSERT_EQ(one.mistakes.size(), 1u);
+  EXPECT_THAT(one.mistakes[0], testing::MatchesRegex(".*Map2\\.plan:[0-9]+: .*"));
+}
+
+TEST(Plan, TablesAreCheckedAgainstEachOther) {
+  struct Case {
+    const char *name, *table, *passage, *by, *mistake;
+  };
+  for (const Case& c : {
+           Case{"model", "SceneAreaFacilityLevel", "\t1007\t", "\t9\t", "model_id \"9\" is not in table Model"},
+           Case{"gap between levels", "SceneAreaFacilityLevel", "\t20101\t2\t", "\t20101\t9\t",
+                "level 3 without the one below"},
+           Case{"slot", "Model", "\n1002\t8\t", "\n1002\t7\t", "index \"7\" is taken"},
+           Case{"cells", "Cost", "102\t100", "102\t100\t1\t1", "cells for 3 columns"},
+           Case{"task", "TaskData", "\n1\t2\t1\t", "\n1\t2\t2\t", "is not in table SceneArea"},
+           Case{"text", "SceneArea", "\tbbq\t", "\tbbx\t", "area_id \"bbx\" is not in table Launguage"},
+       }) {
+    SCOPED_TRACE(c.name);
+    Tables tables = RealTables();
+    const fs::path file = kContent / "tables" / (std::string(c.table) + ".tsv");
+    std::string text = ReadFile(file);
+    const size_t at = text.find(c.passage);
+    ASSERT_NE(at, text.npos);
+    text.replace(at, std::string(c.passage).size(), c.by);
+    tables.all[c.table] = Table(file);
+    tables.all[c.table].Read(text);
+    EXPECT_THAT(CheckTables(tables), Contains(HasSubstr(c.mistake)));
+  }
+}
+
+}  // namespace
+}  // namespace plan
