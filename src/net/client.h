@@ -1,9 +1,10 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <string>
-#include <string_view>
+#include <thread>
 #include <vector>
 
 namespace TestStub::Common {
@@ -31,7 +32,13 @@ class Client {
 
  private:
   class Link;
-  std::shared_ptr<Link> link_;
+  struct Worker {
+    std::thread thread;
+    std::shared_ptr<std::atomic<bool>> done;
+  };
+
+  std::shared_ptr<Link> link_;  // empty when closed
+  std::vector<Worker> workers_;
   int number_ = 0;
 };
 

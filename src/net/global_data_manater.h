@@ -63,24 +63,22 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   void ClearTempDiamond();  // shows the held-back diamonds
 
   // --- maps
-  std::string m_mapId = "1";  // digits only
+  std::string m_mapId = "1";  // digits only: map ids become parts of file names
   std::string PrevMapId;
   std::vector<std::shared_ptr<MapData>> m_mapDataDic;  // one a map id, in the order in which the player got them
   int ParkNum = 0, CurCarNum = 0;                      // parking places and parked cars of the current map
 
   const std::string& CurMapId() const { return m_mapId; }
   bool IsFirstMap() const { return m_mapId == "2"; }  // where the guided tutorial runs
-  std::shared_ptr<MapData> GetMapData(
-      std::string_view mapId);  // never empty: a new record, not kept, when there is none
-  std::shared_ptr<MapData> GetCurMapData() { return GetMapData(m_mapId); }
-  bool HasMap(std::string_view mapId) const;
+  // A new record, which is not kept, when the player has no such map.
+  std::shared_ptr<MapData> GetMapData(std::string_view mapId) const;
+  std::shared_ptr<MapData> GetCurMapData() const { return GetMapData(m_mapId); }
   std::string LastestMapId() const;
-  int CurMapNum() const;                                               // without activity maps
-  std::shared_ptr<RegionData> GetRegion(std::string_view regionName);  // of the current map; empty when there is none
-  bool IsVipEnd();                                                     // the double income by ad doesn't run
-  int CalRegionConsume(const std::string& regionId);                   // oxygen
-  int CalRegionConsumeByName(const std::string& regionName);
-  static bool IsMapId(std::string_view id);  // digits only: map ids become parts of file names
+  int CurMapNum() const;                                                     // without activity maps
+  std::shared_ptr<RegionData> GetRegion(std::string_view regionName) const;  // of the current map; may be empty
+  bool IsVipEnd() const;                                                     // no double income by ad
+  int CalRegionConsume(const std::string& regionId) const;                   // oxygen
+  int CalRegionConsumeByName(const std::string& regionName) const;
 
   // --- limited-time activity
   int ActivityId = 0, ActivityUnlockTime = 0, ActivityOpenTime = 0, ActivityTotalIncome = 0;
@@ -104,8 +102,8 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   void InitManagerBuyed();
   // A value after the effects of the player's cards of the given types; never below 0.
   float GetCardValue(const std::string& regionId, float originValue, const std::string& mapId,
-                     const std::vector<int>& valueTypes);
-  float GetCardValue(const std::string& regionId, float originValue, const std::vector<int>& valueTypes);
+                     const std::vector<int>& valueTypes) const;
+  float GetCardValue(const std::string& regionId, float originValue, const std::vector<int>& valueTypes) const;
   void SortMail();
 
   // --- counters of the day
@@ -142,7 +140,7 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   int CurServerTime() const { return m_curServerTime; }
 
   int GetCurServerTimeStamp() const;
-  int GetSecondsToFinishTime(int finishTime) const { return finishTime - GetCurServerTimeStamp(); }
+  int GetSecondsToFinishTime(int finishTime) const;
   struct DateTime {
     int year, month, day, hour, minute, second;
   };
@@ -198,5 +196,25 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   static engine::Task AutoDismissalEventDelay();
 
  private:
+  std::shared_ptr<MapData> FindMap(std::string_view mapId) const;  // empty when the player has no such map
+  static bool IsMapId(std::string_view id);
+  void ChangeMap(const std::string& mapId);
+  static bool LevelTimePassed(float since, float seconds);  // `since` 0: never yet
+  void HoldMap(const std::shared_ptr<MapData>& map);        // in the place of the one that it replaces
+  void StartOnlineDay(int today);
+
+  void InitRecords(const Reply& reply);
+  void InitMaps(const Json& maps);
+  void InitAchievements(const Json& data);
+  void InitActivity(const Json& maps);
+  void OwnManager(int id);
+  void StartDay();
+  void UpdateDayCounter(const std::string& key, const std::string& text);
+  void GiveHints(const MapData& map);
+  struct Staff {
+    int day, night;
+  };
+  void Dismiss(const std::string& regionId, const std::string& regionName, Staff before, Staff now);
+
   float shiftTimeCheck = 0, dismissTimeCheck = 0;  // level time of the last shift change and dismissal; 0 = none yet
 };

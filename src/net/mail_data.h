@@ -9,8 +9,10 @@ GAME_ENUM(MailState, New = 1, Readed, Accepted)  // not read, read, reward taken
 
 // One mail of the player.
 struct MailData {
-  void SetData(const nlohmann::ordered_json& data);
-  bool HasReward() const;  // to be taken, or taken already
+  MailData() = default;
+  explicit MailData(const nlohmann::ordered_json& data) { SetData(data); }
+  void SetData(const nlohmann::ordered_json& data);  // throws, and changes nothing, when something is missing
+  bool HasReward() const;                            // to be taken, or taken already
 
   std::string Id;
   std::string RewardId;  // above 0 as a number when there is a reward

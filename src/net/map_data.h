@@ -45,6 +45,7 @@ class MapData {
   int OfflineSeconds = 0;
   int OfflineTimeHour = 0, OfflineTimeMinute = 0, OfflineTimeSecond = 0;
   std::map<std::string, int> OfflineUnemployDatas;  // staff gone, by region id
+  void TakeOfflineReport(const MapData& other);
 
   std::vector<std::shared_ptr<RegionData>> RegionDatas;  // handlers may add to it while you walk: use an index
   float TotalIncome = 0, GambleIncome = 0, ServiceIncome = 0, ParkIncome = 0, EmployeePay = 0;  // a game day
@@ -63,7 +64,7 @@ class MapData {
   void AddRegion(const std::shared_ptr<RegionData>& region);
   void AddItem(std::string_view regionId, const ItemData& item);
   void UpdateCapacity(const RegionData& region, bool post);
-  void RecountCapacity();  // from all finished regions
+  void RecountCapacity(const RegionData* without = nullptr);  // from all finished regions
   void UpdateIncomeAndPay();
 
   void UpdateEmploy(std::string_view regionId, int dayNum, int nightNum);

@@ -26,7 +26,7 @@ class SocketManager final : public Component {
 
   static Ref<SocketManager> instance;
 
-  // "host:port" that holds for the whole run instead of what the scene sets; an empty text ends that.
+  // "host:port" that holds for the whole run instead of what the scene sets. Throws std::invalid_argument.
   static void UseServer(std::string_view address);
 
   SocketManager();
@@ -65,7 +65,6 @@ class SocketManager final : public Component {
   void OnFrame() override;
   void OnPause(bool paused) override;
   void OnQuit() override;
-  void OnDestroy() override;
   void Fields(engine::Fields& f) override;
 
  private:
@@ -76,8 +75,11 @@ class SocketManager final : public Component {
 
   void OnMessage(const std::string& line, int connection);  // from any thread
   bool Outdated(const Line& line) const;
+  void TakeGivenServer();
   void ShowReconnectBox();
+  void EndReconnect();
   Task HeartBeat();
+  void SendHeart();
 
   std::unique_ptr<TestStub::Common::Client> client;
   std::unique_ptr<PendingAnswers> pending_;

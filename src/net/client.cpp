@@ -1,0 +1,163 @@
+#include "net/client.h"
+
+#include <fmt/ranges.h>
+
+#include <algorithm>
+#include <array>
+#include <asio.hpp>
+#include <mutex>
+
+#include "engine/log.h"
+#include "frame/log_util_zelb.h"
+#include "net/line_cutter.h"
+
+namespace TestStub::Common {
+
+using asio::ip::tcp;
+
+// One connection from its first attempt to its end. The worker thread runs Work; Write and Close come from the main
+// thread and only use what the system allows beside a blocked read.
+class Client::Link {
+ public:
+  Link(const Client& owner, int number)
+      : handler_(owner.MessageHandler), read_handler_(owner.ReadHandler), number_(number) {}
+
+  void Work(const std::string& host, int port) {
+    const bool connected = Connect(host, port);
+    if (Closed()) return;
+    engine::LogInfo("OnConnectCallback:");
+    Tell(connected ? "0\r1" : "0\r0");
+    if (connected) Receive();
+  }
+
+  bool Up() const { return state_ == State::Up; }
+
+  std::error_code Write(const std::string& line) {
+    std::error_code error;
+    asio::write(socket_, asio::buffer(line), error);
+    return error;
+  }
+
+  void Close() {
+    std::lock_guard hold(lock_);
+    std::error_code ignored;
+    if (state_ == State::Up) socket_.shutdown(tcp::socket::shutdown_both, ignored);  // ends a blocked read
+    state_ = State::Closed;
+    io_.stop();  // ends an attempt
+  }
+
+  void Tell(const std::string& text) {
+    if (handler_) handler_(text, number_);
+    if (read_handler_) read_handler_();
+  }
+
+ private:
+  enum class State { Connecting, Up, Closed };
+
+  bool Closed() const { return state_ == State::Closed; }
+
+  bool Connect(const std::string& host, int port) {
+    bool connected = false;
+    tcp::resolver resolver(io_);
+    resolver.async_resolve(
+        host, std::to_string(port), [&](std::error_code error, const tcp::resolver::results_type& found) {
+          if (error) return;
+          asio::async_connect(socket_, found,
+                              [&](std::error_code failed, const tcp::endpoint&) { connected = !failed; });
+        });
+    io_.run();
+    std::lock_guard hold(lock_);
+    if (!connected || Closed()) return false;
+    std::error_code ignored;
+    socket_.set_option(tcp::no_delay(true), ignored);
+    state_ = State::Up;
+    return true;
+  }
+
+  void Receive() {
+    LineCutter cutter;
+    std::array<char, 16384> bytes;
+    for (;;) {
+      std::error_code error;
+      const size_t count = socket_.read_some(asio::buffer(bytes), error);
+      if (Closed()) return;
+      if (error) return End(error);
+      for (const std::string& line : cutter.Feed({bytes.data(), count}))
+        if (handler_) handler_(line, number_);
+      if (read_handler_) read_handler_();
+    }
+  }
+
+  void End(const std::error_code& error) {
+    Close();
+    if (error == asio::error::eof) {
+      LogUtil_zelb::LogSocket("connection closed.");
+      Tell("error\rserver disconnected!");
+    } else {
+      Tell("error\r" + error.message() + "\rreceive");
+    }
+  }
+
+  const std::function<void(const std::string&, int)> handler_;
+  const std::function<void()> read_handler_;
+  const int number_;
+  asio::io_context io_;
+  tcp::socket socket_{io_};
+  std::mutex lock_;  // between the end of an attempt and Close
+  std::atomic<State> state_ = State::Connecting;
+};
+
+Client::Client() = default;
+
+Client::~Client() {
+  Close();
+  for (Worker& worker : workers_) worker.thread.join();
+}
+
+void Client::BeginConnect(const std::string& host, int port) {
+  Close();
+  std::erase_if(workers_, [](Worker& worker) {
+    if (!*worker.done) return false;
+    worker.thread.join();
+    return true;
+  });
+  link_ = std::make_shared<Link>(*this, ++number_);
+  const auto done = std::make_shared<std::atomic<bool>>(false);
+  workers_.push_back({std::thread([link = link_, done, host, port]() mutable {
+                        engine::Guard([] { return std::string("connection"); }, [&] { link->Work(host, port); });
+                        link.reset();
+                        *done = true;
+                      }),
+                      done});
+}
+
+bool Client::Connected() const { return link_ && link_->Up(); }
+
+namespace {
+
+// These requests carry what lets anybody into the account or proves a payment.
+std::string ForLog(const std::vector<std::string>& fields) {
+  static constexpr std::string_view kSecret[] = {"7000", "7001", "700b", "700c"};
+  if (std::ranges::count(kSecret, fields.at(0))) return fields[0];
+  return fmt::format("{}", fmt::join(fields, "\r"));
+}
+
+}  // namespace
+
+void Client::Send(const std::vector<std::string>& fields) {
+  LogUtil_zelb::LogSocket("send:" + ForLog(fields));
+  if (!Connected()) return;
+  const std::error_code error = link_->Write(fmt::format("{}\r\n", fmt::join(fields, "\r")));
+  if (!error) return;
+  LogUtil_zelb::LogSocket("connect fail:" + error.message());
+  const std::shared_ptr<Link> failed = link_;
+  Close();
+  failed->Tell("error\r" + error.message() + "\rsend");
+}
+
+void Client::Close() {
+  if (link_) link_->Close();
+  link_ = nullptr;
+}
+
+}  // namespace TestStub::Common

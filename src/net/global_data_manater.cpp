@@ -1,0 +1,151 @@
+#include "net/global_data_manater.h"
+
+#include <algorithm>
+
+#include "engine/log.h"
+#include "engine/settings.h"
+#include "frame/excel_data_helper.h"
+#include "frame/extension_string.h"
+#include "net/json_text.h"
+#include "net/mail_data.h"
+#include "net/map_data.h"
+#include "net/whole.h"
+#include "scene/region_data.h"
+
+GlobalDataManater::GlobalDataManater() : ActivityMyRankData(std::make_shared<Json>(Json::object())) {}
+GlobalDataManater::~GlobalDataManater() = default;
+
+std::string GlobalDataManater::PlayrHeadId() const { return m_playerHeadId.empty() ? "0" : m_playerHeadId; }
+
+void GlobalDataManater::ClearTempDiamond() {
+  m_diamondNum = Plus(m_diamondNum, TempDiamond);
+  TempDiamond = 0;
+}
+
+std::shared_ptr<MapData> GlobalDataManater::FindMap(std::string_view mapId) const {
+  const auto found = std::ranges::find(m_mapDataDic, mapId, &MapData::MapId);
+  return found == m_mapDataDic.end() ? nullptr : *found;
+}
+
+std::shared_ptr<MapData> GlobalDataManater::GetMapData(std::string_view mapId) const {
+  const std::shared_ptr<MapData> held = FindMap(mapId);
+  return held ? held : std::make_shared<MapData>();
+}
+
+std::string GlobalDataManater::LastestMapId() const {
+  const std::string id = m_mapDataDic.empty() ? "1" : m_mapDataDic.back()->MapId;
+  engine::LogInfo("lastestId:{}", id);
+  return id;
+}
+
+int GlobalDataManater::CurMapNum() const {
+  return static_cast<int>(std::ranges::count(m_mapDataDic, false, &MapData::IsActivityScene));
+}
+
+std::shared_ptr<RegionData> GlobalDataManater::GetRegion(std::string_view regionName) const {
+  const std::shared_ptr<MapData> map = GetCurMapData();
+  const auto found = std::ranges::find(map->RegionDatas, regionName, &RegionData::RegionName);
+  return found == map->RegionDatas.end() ? nullptr : *found;
+}
+
+bool GlobalDataManater::IsVipEnd() const { return !GetCurMapData()->ADDoubleBuffData.Running(); }
+
+int GlobalDataManater::CalRegionConsume(const std::string& regionId) const {
+  ExcelDataHelper& tables = ExcelDataHelper::Instance();
+  const RowData* area = tables.GetRow("SceneArea", regionId);
+  int oxygen = ToInt(tables.GetValue(area, "consume"));
+  return oxygen;
+}
+
+int GlobalDataManater::CalRegionConsumeByName(const std::string& regionName) const {
+  const RowData* area = ExcelDataHelper::Instance().GetRow("SceneArea", {"area_id", regionName, "scene_id", m_mapId});
+  return area ? CalRegionConsume(area->id) : 0;
+}
+
+bool GlobalDataManater::HaveManagerOf(int id) const {
+  const auto found = m_dicManagerData.find(id);
+  return found != m_dicManagerData.end() && found->second;
+}
+
+void GlobalDataManater::InitManagerBuyed() {
+  const TableData* managers = ExcelDataHelper::Instance().GetTable("GeneralManager");
+  if (!managers) return;
+  for (const RowData& row : managers->rowList)
+    if (engine::Settings::Has(ExcelDataHelper::Instance().GetValue(&row, "purchaseId")))
+      m_dicManagerData[ToInt(row.id)] = true;
+}
+
+namespace {
+
+int CountOf(const std::map<std::string, int>& counts, const std::string& mapId) {
+  const auto found = counts.find(mapId);
+  return found == counts.end() ? 0 : found->second;
+}
+
+bool Contains(const std::string& list, const std::string& item) {
+  return std::ranges::count(ToStrArray2(list, '#'), item) > 0;
+}
+
+// Whether an effect, a row of table "SceneEffect", counts in the region.
+bool Reaches(const RowData* effect, const std::string& regionId) {
+  ExcelDataHelper& tables = ExcelDataHelper::Instance();
+  const std::string limit = tables.GetValue(effect, "area_limit_param");
+  const auto area = [&](const char* column) { return tables.GetValue("SceneArea", regionId, column); };
+  switch (ToInt(tables.GetValue(effect, "area_limit_type"))) {
+    case 0:
+      return limit.empty() || limit == regionId;
+    case 1:
+      return Contains(limit, area("offlineType"));
+    case 2:
+      return Contains(limit, area("limit_type"));
+    default:
+      return false;
+  }
+}
+
+}  // namespace
+
+int GlobalDataManater::SmallGameTimes() const { return CountOf(SmallgameTimesDic, m_mapId); }
+int GlobalDataManater::MakeUpDifferenceNum() const { return CountOf(MakeUpDifferenceDic, m_mapId); }
+
+float GlobalDataManater::GetCardValue(const std::string& regionId, float originValue,
+                                      const std::vector<int>& valueTypes) const {
+  return GetCardValue(regionId, originValue, m_mapId, valueTypes);
+}
+
+float GlobalDataManater::GetCardValue(const std::string& regionId, float originValue, const std::string& mapId,
+                                      const std::vector<int>& valueTypes) const {
+  ExcelDataHelper& tables = ExcelDataHelper::Instance();
+  float add = 0, factor = 1;
+  for (const auto& [id, value] : CardValueDatas) {
+    const RowData* effect = tables.GetRow("SceneEffect", id);
+    const std::string only_map = tables.GetValue(effect, "scene_limit_param");
+    const int type = ToInt(tables.GetValue(effect, "type"));
+    if (!only_map.empty() && only_map != mapId) continue;
+    if (!std::ranges::count(valueTypes, type) || !Reaches(effect, regionId)) continue;
+    const bool lowers = type == 2 || type == 7 || type == 9;  // prices and times
+    const float change = lowers ? -value : value;
+    if (ToInt(tables.GetValue(effect, "param")) == 2)
+      factor *= 1 + change / 10000;  // hundredths of a percent
+    else
+      add += change;
+  }
+  return std::max(0.0f, (originValue + add) * factor);
+}
+
+// Rewards to take first, then new mail, each with the latest in front; then the rest as it was.
+void GlobalDataManater::SortMail() {
+  std::vector<std::shared_ptr<MailData>> sorted;
+  int rewards = 0;
+  for (const std::shared_ptr<MailData>& mail : MailList) {
+    if (mail->State != MailState::Accepted && mail->HasReward()) {
+      sorted.insert(sorted.begin(), mail);
+      ++rewards;
+    } else if (mail->State == MailState::New) {
+      sorted.insert(sorted.begin() + rewards, mail);
+    } else {
+      sorted.push_back(mail);
+    }
+  }
+  MailList = std::move(sorted);
+}

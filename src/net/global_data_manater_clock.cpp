@@ -1,0 +1,190 @@
+// The player state's clocks: server time, game clock, online time.
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+
+#include "engine/clock.h"
+#include "engine/log.h"
+#include "engine/settings.h"
+#include "frame/msg_dispatcher.h"
+#include "net/global_data_manater.h"
+#include "net/local_clock.h"
+#include "net/map_data.h"
+#include "net/socket_manager.h"
+#include "net/whole.h"
+#include "scene/region_data.h"
+#include "store/ad_manager.h"
+#include "tutorial/tutorial_manager.h"
+
+using engine::Settings;
+
+namespace {
+
+using std::chrono::seconds;
+constexpr std::chrono::sys_days kBaseTime = std::chrono::year(2010) / 1 / 1;
+
+GlobalDataManater::DateTime ToDate(int64_t server_time) {
+  const std::chrono::sys_seconds time = kBaseTime + seconds(server_time);
+  const auto day = std::chrono::floor<std::chrono::days>(time);
+  const std::chrono::year_month_day date(day);
+  const std::chrono::hh_mm_ss clock(time - day);
+  const auto number = [](auto count) { return static_cast<int>(count); };
+  return {static_cast<int>(date.year()), number(unsigned(date.month())),  number(unsigned(date.day())),
+          number(clock.hours().count()), number(clock.minutes().count()), number(clock.seconds().count())};
+}
+
+}  // namespace
+
+int GlobalDataManater::GetCurServerTimeStamp() const {
+  return ToWhole(std::nearbyint(m_curServerTime + LocalClock::Now() - m_loginLocalTime));  // a half to the even number
+}
+
+int GlobalDataManater::GetSecondsToFinishTime(int finishTime) const {
+  return Minus(finishTime, GetCurServerTimeStamp());
+}
+
+GlobalDataManater::DateTime GlobalDataManater::GetCurrServerTime() const {
+  return ToDate(static_cast<int64_t>(std::floor(m_curServerTime + LocalClock::Now() - m_loginLocalTime)));
+}
+
+GlobalDataManater::DateTime GlobalDataManater::GetSpecServerTime(int time) { return ToDate(time); }
+
+int64_t GlobalDataManater::GetTimeStamp(const DateTime& time) {
+  const std::chrono::year_month_day date{std::chrono::year(time.year), std::chrono::month(time.month),
+                                         std::chrono::day(time.day)};
+  return seconds(std::chrono::sys_days(date).time_since_epoch()).count() + time.hour * 3600 + time.minute * 60 +
+         time.second;
+}
+
+void GlobalDataManater::UpdateServerTime(int serverTime) {
+  m_loginLocalTime = LocalClock::Now();
+  m_curServerTime = serverTime;
+  InitTime();
+}
+
+void GlobalDataManater::InitTime() {
+  const float age = static_cast<float>(Minus(m_curServerTime, m_createUserTime));
+  const int minutes = std::max(0, ToWhole(age / MinuteInterval));
+  m_curHour = (minutes / MinutesOneHour + OriginHour) % HoursOneDay;
+  m_curMinute = minutes % MinutesOneHour;
+}
+
+void GlobalDataManater::UpdateTime() {
+  if (++m_curMinute >= MinutesOneHour) {
+    m_curMinute = 0;
+    m_curHour = (m_curHour + 1) % HoursOneDay;
+  }
+  CalPromotionTime();
+  GetCurMapData()->UpdateMapTime();
+  CheckRegionTime();
+  for (size_t i = 0; i < m_mapDataDic.size(); ++i) {
+    const std::shared_ptr<MapData> map = m_mapDataDic[i];
+    const bool current = map->MapId == m_mapId;
+    if (!current) {
+      map->UpdateMapTime();
+      map->OfflineSeconds = std::max(0, Plus(map->OfflineSeconds, 1));
+    }
+    for (size_t k = 0; k < map->RegionDatas.size(); ++k) {
+      const std::shared_ptr<RegionData> region = map->RegionDatas[k];
+      if (region->Built()) continue;
+      region->SurplusBuildTime -= MinuteInterval;
+      if (region->Built() && current) region->CheckBuildTime(false);
+    }
+  }
+}
+
+void GlobalDataManater::CalPromotionTime() {
+  if (PromotionTimes < 1) return;
+  PromotionRemainTime = static_cast<float>(GetSecondsToFinishTime(PromotionFinishTime));
+  if (PromotionRemainTime <= 0) MsgDispatcher::GetInstance().Fire("Msg_PromotionTimup");
+}
+
+bool GlobalDataManater::LevelTimePassed(float since, float seconds) {
+  const double now = engine::Time::Level();
+  return since == 0 || now < since || now - since >= seconds;  // a new scene starts its time anew
+}
+
+void GlobalDataManater::CheckRegionTime() {
+  const std::shared_ptr<MapData> map = GetCurMapData();
+  const bool may_shift = LevelTimePassed(shiftTimeCheck, 10);
+  const auto ask = [&](const char* request, const char* activity_request, const RegionData& region) {
+    if (map->IsActivityScene)
+      SocketManager::instance->SendMsg({activity_request, std::to_string(map->ActivityID), region.RegionId});
+    else
+      SocketManager::instance->SendMsg({request, region.RegionId});
+  };
+  for (size_t i = 0; i < map->RegionDatas.size(); ++i) {
+    const std::shared_ptr<RegionData> region = map->RegionDatas[i];
+    if (!region->Built()) continue;
+    if (region->CalEarn(TotalMinutes())) ask("7024", "7064", *region);
+    WorkType shift;
+    if (!may_shift || TutorialManager::IsTutorial || !region->CalShift(TotalMinutes(), shift)) continue;
+    shiftTimeCheck = static_cast<float>(engine::Time::Level());
+    MsgDispatcher::GetInstance().Fire("Msg_StaffShift", {region->RegionName, shift});
+    ask("7028", "7067", *region);
+  }
+}
+
+void GlobalDataManater::ResetTime(float /*pauseTime*/) {
+  engine::LogInfo("resetTime");
+  for (size_t i = 0; i < m_mapDataDic.size(); ++i) {
+    const std::shared_ptr<MapData> map = m_mapDataDic[i];
+    for (size_t k = 0; k < map->RegionDatas.size(); ++k) {
+      const std::shared_ptr<RegionData> region = map->RegionDatas[k];
+      if (region->Built()) continue;
+      region->CalBuildTime();
+      if (map->MapId == m_mapId) region->CheckBuildTime(true);
+    }
+  }
+}
+
+void GlobalDataManater::InitOnlineTime() {
+  const int today = GetCurrServerTime().day;
+  const bool recorded = Settings::Has("OnlineTime");
+  OnlineTime = Settings::Int("OnlineTime");
+  prevOnlineRecordDay = recorded ? Settings::Int("OnlineTimeDay") : today;
+  if (recorded && prevOnlineRecordDay == today) {
+    ShowAdTimes = Settings::Int("ShowAdTimes");
+    PayLottery_First = false;
+  } else if (recorded) {
+    StartOnlineDay(today);
+    ShowAdTimes = 0;
+    PayLottery_First = true;
+  }
+  engine::LogInfo("inti onlineTime:{}", OnlineTime);
+  OnlineTimeStart = LocalClock::Now();
+}
+
+void GlobalDataManater::StartOnlineDay(int today) {
+  TrackOnlineTime(OnlineTime);
+  prevOnlineRecordDay = today;
+  OnlineTime = 0;
+}
+
+void GlobalDataManater::UpdateOnlineTime(bool pause) {
+  if (!pause) {
+    OnlineTimeStart = LocalClock::Now();
+    return;
+  }
+  const int today = GetCurrServerTime().day;
+  prevOnlineRecordDay = Settings::Int("OnlineTimeDay");
+  OnlineTime = ToWhole(OnlineTime + LocalClock::Now() - OnlineTimeStart);
+  if (today != prevOnlineRecordDay) StartOnlineDay(today);
+  Settings::SetInt("OnlineTime", OnlineTime);
+  Settings::SetInt("OnlineTimeDay", prevOnlineRecordDay);
+}
+
+void GlobalDataManater::TrackOnlineTime(int time) {
+  struct Range {
+    int up_to;  // seconds
+    const char* event;
+  };
+  static constexpr Range kRanges[] = {{60, "Duration_1_Min"},
+                                      {300, "Duration_1_5_Min"},
+                                      {600, "Duration_5_10_Min"},
+                                      {1200, "Duration_10_20_Min"},
+                                      {1800, "Duration_20_30_Min"}};
+  const auto range = std::ranges::find_if(kRanges, [time](const Range& one) { return time <= one.up_to; });
+  AdManager::TrackEvent(range == std::end(kRanges) ? "Duration_30_Min" : range->event, "");
+}

@@ -1,0 +1,335 @@
+// The replies that change single things of the player between two logins.
+
+#include <algorithm>
+
+#include "engine/clock.h"
+#include "engine/log.h"
+#include "engine/settings.h"
+#include "frame/coroutine_manager.h"
+#include "frame/delegete_manager.h"
+#include "frame/excel_data_helper.h"
+#include "frame/extension_string.h"
+#include "frame/log_util_zelb.h"
+#include "frame/msg_dispatcher.h"
+#include "net/global_data_manater.h"
+#include "net/guarded.h"
+#include "net/item_data.h"
+#include "net/json_text.h"
+#include "net/mail_data.h"
+#include "net/map_data.h"
+#include "net/reply.h"
+#include "net/socket_manager.h"
+#include "net/socket_message.h"
+#include "net/whole.h"
+#include "scene/region_data.h"
+#include "scene/service_up_manage.h"
+#include "staff/employee_type.h"
+#include "store/ad_manager.h"
+#include "tutorial/tutorial_manager.h"
+
+using engine::Settings;
+using JsonText::Object;
+using JsonText::Parse;
+using JsonText::Text;
+
+namespace {
+
+void Fire(const char* message, const engine::Values& values = {}) {
+  MsgDispatcher::GetInstance().Fire(message, values);
+}
+
+bool TooShort(const Reply& reply, int fields, const char* complaint) {
+  if (reply.Count() >= fields) return false;
+  LogUtil_zelb::LogSocket(complaint);
+  return true;
+}
+
+// True the first time that the key is asked for; the settings remember it.
+bool FirstTime(const char* key) {
+  if (Settings::Has(key)) return false;
+  Settings::SetInt(key, 1);
+  return true;
+}
+
+// What is shown and what is held back make up the server's total. Gains that answer a reward request are held back, so
+// that the page that asked can show them arrive.
+template <class Number>
+void TakeTotal(Number total, Number& shown, Number& held, const std::string& request) {
+  const auto minus = [](Number a, Number b) {
+    if constexpr (std::is_integral_v<Number>)
+      return Minus(a, b);
+    else
+      return a - b;
+  };
+  const Ref<SocketManager> link = SocketManager::instance;
+  const bool special = link && link->IsSpecialSaveDataMsg;
+  if (total > shown && (special || SocketMessage::IsSaveTempMsg(request))) {
+    if (link) link->IsSpecialSaveDataMsg = false;
+    held = minus(total, shown);
+  } else {
+    shown = minus(total, held);
+  }
+}
+
+std::string AreaName(const std::string& regionId) {
+  return ExcelDataHelper::Instance().GetValue("SceneArea", regionId, "area_id");
+}
+
+std::vector<int> ReadIds(const std::string& list) {
+  std::vector<int> ids;
+  for (const std::string& id : ToStrArray(list, ',')) ids.push_back(ToInt(id));
+  return ids;
+}
+
+}  // namespace
+
+// Map ids become parts of file names, so nothing but a number is taken.
+bool GlobalDataManater::IsMapId(std::string_view id) {
+  return !id.empty() && std::ranges::all_of(id, [](char c) { return c >= '0' && c <= '9'; });
+}
+
+void GlobalDataManater::ChangeMap(const std::string& mapId) {
+  if (!IsMapId(mapId)) return engine::LogError("'{}' is no map id", mapId);
+  PrevMapId = std::exchange(m_mapId, mapId);
+  GetCurMapData()->RecountCapacity();  // regions may have been finished while another map was open
+  Fire("Msg_changeScene", {m_mapId});
+}
+
+void GlobalDataManater::HoldMap(const std::shared_ptr<MapData>& map) {
+  const auto held = std::ranges::find(m_mapDataDic, map->MapId, &MapData::MapId);
+  if (held == m_mapDataDic.end())
+    m_mapDataDic.push_back(map);
+  else
+    *held = map;
+}
+
+void GlobalDataManater::UpdateGameValue(const Reply& reply) {
+  if (TooShort(reply, 5, "UpdateGameValue data len error!!!")) return;
+  const std::string& kind = reply.Text(3);
+  if (kind == "scene") {
+    ChangeMap(reply.Text(4));
+  } else if (kind == "gold") {
+    m_goldNum = reply.Int(4);
+    Fire("Msg_updateMapValue", {reply.Text(1)});
+  } else if (kind == "zuan") {
+    const int before = m_diamondNum, total = reply.Int(4);
+    TakeTotal(total, m_diamondNum, TempDiamond, reply.Text(1));
+    Fire("Msg_updateMapValue", {reply.Text(1)});
+    if (total < before && FirstTime("FirstUseDiamond")) AdManager::LikeButtonClick();
+  }
+}
+
+void GlobalDataManater::UpdateMapValue(const Reply& reply) {
+  constexpr const char* kComplaint = "UpdateValue data len error!!!";
+  if (TooShort(reply, 8, kComplaint)) return;
+  if (const std::shared_ptr<MapData> map = FindMap(reply.Text(2))) {
+    if (!map->IsActivityScene && TooShort(reply, 9, kComplaint)) return;
+    map->OxygenNum = reply.Int(4);
+    if (map->IsActivityScene) {
+      map->MaxOxygenNum = reply.Int(5);
+      map->ChestGoldNum = reply.Int(6);
+      ActivityTotalIncome = reply.Int(7);
+    } else {
+      map->StarNum = reply.Int(6);
+      map->MaxOxygenNum = reply.Int(7);
+      map->ChestGoldNum = reply.Int(8);
+      map->ProsperityAddNum = reply.Real(5) - map->ProsperityNum;
+      map->ProsperityNum = reply.Real(5);
+      GiveHints(*map);
+    }
+    TakeTotal(reply.Real(3), map->CashNum, map->TempCash, reply.Text(1));
+  }
+  Fire("Msg_updateMapValue", {reply.Text(1)});
+}
+
+void GlobalDataManater::GiveHints(const MapData& map) {
+  if (map.MapId == "1" && map.StarNum == 5 && FirstTime("LikeFullStar")) AdManager::LikeButtonClick();
+  const bool short_of_oxygen = Minus(map.MaxOxygenNum, map.OxygenNum) <= 2;
+  if (short_of_oxygen && CurMapNum() == 1 && !TutorialManager::IsTutorial && FirstTime("UpgradeOxygen"))
+    Fire("Msg_TutorialStartOxygen");
+}
+
+void GlobalDataManater::UpdateMap(const Reply& reply) {
+  if (TooShort(reply, 2, "UpdateMap data len error!!!")) return;
+  Guarded("parse UpdateMap data Exception:", [&] {
+    const auto map = std::make_shared<MapData>(Parse(reply.Last()));
+    const std::shared_ptr<MapData> before = FindMap(map->MapId);
+    if (!before) map->IsNewUnlock = true;
+    if (before && map->IsActivityScene) map->TakeOfflineReport(*before);
+    HoldMap(map);
+    if (map->IsActivityScene)
+      ChangeMap(map->MapId);
+    else
+      SocketManager::instance->SendMsg({SocketMessage::Net_changeMap, map->MapId});
+  });
+}
+
+void GlobalDataManater::UpdateRegion(const Reply& reply) {
+  if (TooShort(reply, 2, "UpdateRegion data len error!!!")) return;
+  Guarded("parse UpdateRegion data Exception:", [&] {
+    const std::shared_ptr<MapData> map = GetCurMapData();
+    const auto region = std::make_shared<RegionData>(Parse(reply.Last()), map->IsActivityScene);
+    map->AddRegion(region);
+    map->RecountCapacity(region.get());  // what follows counts it, also when it was finished before
+    region->CheckBuildTime(true);
+  });
+}
+
+void GlobalDataManater::UpdateItem(const Reply& reply) {
+  if (TooShort(reply, 3, "UpdateItem data len error!!!")) return;
+  Guarded("parse UpdateItem data Exception:", [&] {
+    const std::string& regionId = reply.Text(2);
+    const std::shared_ptr<MapData> map = GetCurMapData();
+    const ItemData item = map->IsActivityScene ? ItemData(reply.Text(3), reply.Int(4)) : ItemData(Parse(reply.Last()));
+    map->AddItem(regionId, item);
+    const std::string regionName = AreaName(regionId);
+    Fire("Msg_upgradeSuccess", {regionName, std::make_shared<ItemData>(item)});
+    CoroutineManager::Instance().StartTask(SendUpgradeMsgDelay(item.ItemId, item.Level, regionName));
+    AdManager::TrackEvent("facilityUpgrade", "");
+    if (regionName == "oxygen_room" && !TutorialManager::IsTutorial) AdManager::TrackEvent("Firstoxygen", "");
+  });
+}
+
+engine::Task GlobalDataManater::SendUpgradeMsgDelay(std::string itemId, int level, std::string regionName) {
+  Fire("Msg_UpdateTaskProgress", {itemId, level});
+  co_await engine::Seconds(1.4f);
+  if (regionName == "parking_area" || regionName == "ship_area" || level <= 1) Fire("Msg_UpdateAIPoint", {regionName});
+}
+
+engine::Task GlobalDataManater::SendBuildMsgDelay(std::string /*regionId*/, int /*num*/) {
+  co_await engine::Seconds(0.1f);
+}
+
+engine::Task GlobalDataManater::AutoDismissalEventDelay() {
+  co_await engine::Seconds(1);
+  Fire("Msg_autoDismissal");
+}
+
+void GlobalDataManater::UpdateEmploy(const Reply& reply) {
+  if (TooShort(reply, 7, "UpdateItem data len error!!!")) return;
+  Guarded("parse UpdateItem data Exception:", [&] {
+    const std::string& regionId = reply.Text(3);
+    const std::string regionName = AreaName(regionId);
+    const std::shared_ptr<MapData> map = GetCurMapData();
+    const Staff before = {map->CurEmployNum(regionName, WorkType::daytime),
+                          map->CurEmployNum(regionName, WorkType::night)};
+    const Staff now = {reply.Int(5), reply.Int(6)};
+    map->UpdateEmploy(regionId, now.day, now.night);
+    if (reply.Int(2) == 1) return Dismiss(regionId, regionName, before, now);
+    Fire("Msg_employSuccess", {regionName, now.day, now.night});
+    if (now.day > before.day && !TutorialManager::IsTutorial) AdManager::TrackEvent("Firthire", "");
+  });
+}
+
+void GlobalDataManater::Dismiss(const std::string& regionId, const std::string& regionName, Staff before, Staff now) {
+  if (!LevelTimePassed(dismissTimeCheck, 60)) return;
+  dismissTimeCheck = static_cast<float>(engine::Time::Level());
+  const auto kind = ExtensionString::StringToEnum<EmployeeType>(
+      ExcelDataHelper::Instance().GetValue("SceneArea", regionId, "staff_type"));
+  engine::LogInfo("dismiss oldDay:{},day:{},oldNight:{},night:{}", before.day, now.day, before.night, now.night);
+  const auto leave = [&](int number, WorkType shift, const char* log) {
+    constexpr int kMost = 1000;  // more than any region can hold
+    for (int i = 0; i < std::min(number, kMost); ++i) {
+      engine::LogInfo("{}", log);
+      DelegeteManager::DispatchEvent("on_dismissal", kind, shift, regionName);
+    }
+    return number;
+  };
+  const int gone = Plus(leave(Minus(before.day, now.day), WorkType::daytime, "dismiss day"),
+                        leave(Minus(before.night, now.night), WorkType::night, "dismiss night"));
+  engine::LogInfo("dismiss num:{}", gone);
+  Fire("Msg_autoDismissal", {Json{{regionId, gone}}});
+}
+
+void GlobalDataManater::UpdateOfflineCash(const Reply& reply) {
+  if (TooShort(reply, 6, "UpdateOfflineCash data len error!!!")) return;
+  const std::shared_ptr<MapData> map = FindMap(reply.Text(2));
+  if (!map) return;
+  const int away = reply.Int(3);
+  map->OfflineSeconds = 0;
+  map->OfflineTimeHour = away / 3600;
+  map->OfflineTimeMinute = away % 3600 / 60;
+  map->OfflineTimeSecond = away % 60;
+  if (!TutorialManager::IsTutorial) map->IsShowOffline = true;
+  map->OfflineCashNum = static_cast<float>(reply.Int(4));
+  map->OfflinePay = map->EmployeePay * static_cast<float>(away) / 720;  // EmployeePay is for a game day
+  map->OfflineUnemployDatas.clear();
+  const int end = std::min<int64_t>(reply.Count(), 6 + int64_t{4} * reply.Int(5));
+  for (int field = 6; field + 4 <= end; field += 4) {
+    const int day = reply.Int(field + 2), night = reply.Int(field + 3);
+    map->OfflineUnemployDatas[reply.Text(field)] = Plus(day, night);
+    map->UpdateEmployNum(reply.Text(field), Minus(0, day), Minus(0, night));
+  }
+}
+
+void GlobalDataManater::UpdateBuffer(const Reply& reply) {
+  if (reply.Count() < 5) return;
+  GetMapData(reply.Text(2))->ADDoubleBuffData = BuffData(reply.Text(3), reply.Int(4));
+  Fire("Msg_UpdateBuffer");
+}
+
+void GlobalDataManater::UpdateCardValue(const Reply& reply) {
+  if (reply.Count() < 4) return;
+  const std::string& id = reply.Text(2);
+  auto effect = std::ranges::find(CardValueDatas, id, &std::pair<std::string, float>::first);
+  if (effect == CardValueDatas.end()) effect = CardValueDatas.emplace(effect, id, 0.0f);
+  effect->second = reply.Real(3);
+  engine::LogInfo("CardValue new:{},{}", id, effect->second);
+}
+
+void GlobalDataManater::UpdateFinishAchieveGroups(const Reply& reply) {
+  if (reply.Count() < 3) return;
+  FinishAchieveGroups = ReadIds(reply.Text(2));
+  if (FinishAchieveGroups.size() == 3 && FirstTime("LikeAchieveDone")) AdManager::LikeButtonClick();
+  GetCurMapData()->UpdateAchieveGroups(FinishAchieveGroups);
+}
+
+void GlobalDataManater::UpdateFinishSubAchieve(const Reply& reply) {
+  if (reply.Count() < 3) return;
+  FinishSubAchieves = ReadIds(reply.Text(2));
+  GetCurMapData()->UpdateFinishSubAchieve(FinishSubAchieves);
+}
+
+void GlobalDataManater::UpdateAchieveData(const Reply& reply) {
+  if (reply.Count() >= 4) GetCurMapData()->UpdateAchieveData(Object(reply.Text(3)));
+}
+
+void GlobalDataManater::ResetActivityFinishedChests(const std::string& list) {
+  ActivityFinishedChests = JsonText::Ints(Parse(list));
+  Fire("Msg_GetTaskAward");
+}
+
+void GlobalDataManater::GetActivityMyRankData(const std::string& list) {
+  if (!list.empty()) ActivityMyRankData = std::make_shared<Json>(Object(list));
+  if (ServiceUpManage::instance) ServiceUpManage::instance->RefreshActivityMyRankData();
+}
+
+void GlobalDataManater::GetActivityRankData(const std::string& rankDataList) {
+  const Json ranks = Object(rankDataList).value("data", Json());
+  if (ranks.is_array()) ActivityRankData = ranks.get<std::vector<Json>>();
+  if (ServiceUpManage::instance) ServiceUpManage::instance->RefreshActivityRankData();
+}
+
+void GlobalDataManater::UpdateMailData(const Json& data) {
+  if (!data.is_object()) return;
+  const auto held = std::ranges::find(MailList, Text(data.at("i")), &MailData::Id);
+  if (held == MailList.end())
+    MailList.push_back(std::make_shared<MailData>(data));
+  else
+    (*held)->SetData(data);
+  SortMail();
+  Fire("Msg_UpdateMail");
+  if (ServiceUpManage::instance) ServiceUpManage::instance->RedDotIco_Get(false);
+}
+
+void GlobalDataManater::CheckServerTutorial(const std::string& areaName) {
+  if (!IsFirstMap()) return;
+  const bool service = areaName == "service_table" && FirstTime("ServerTutorial");
+  const bool card = !service && areaName.find("guest_room") != areaName.npos && !Settings::Has("CardTutorial") &&
+                    !Settings::Has("FreeCardBox");
+  if (!service && !card) return;
+  if (ServiceUpManage::instance && ServiceUpManage::instance->IsOpenShopOrCardPage())
+    (service ? SetServiceTutorialDelay : SetCardTutorialDelay) = true;
+  else
+    Fire(service ? "Msg_TutorialStartServer" : "Msg_TutorialStartCard");
+}

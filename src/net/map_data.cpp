@@ -1,0 +1,248 @@
+#include "net/map_data.h"
+
+#include <algorithm>
+
+#include "engine/log.h"
+#include "frame/excel_data_helper.h"
+#include "frame/extension_string.h"
+#include "frame/log_util_zelb.h"
+#include "frame/msg_dispatcher.h"
+#include "net/global_data_manater.h"
+#include "net/json_text.h"
+#include "net/whole.h"
+#include "scene/region_data.h"
+#include "ui/achieve_group_data.h"
+
+using JsonText::Int;
+using JsonText::Real;
+using JsonText::Text;
+
+namespace {
+
+void Fire(const char* message, const engine::Values& values = {}) {
+  MsgDispatcher::GetInstance().Fire(message, values);
+}
+
+AchieveGroupData::Values AchieveValues(const engine::Json& data) {
+  AchieveGroupData::Values values;
+  const auto found = data.find("V");
+  if (found == data.end() || !found->is_object()) return values;
+  for (const auto& [target, value] : found->items()) values[target] = Int(value);
+  return values;
+}
+
+void ReadActivity(const engine::Json& data) {
+  GlobalDataManater& player = GlobalDataManater::Instance();
+  player.ActivityId = Int(data.at("a"));
+  player.ActivityUnlockTime = Int(data.at("ut"));
+  player.ActivityOpenTime = Int(data.at("ot"));
+  player.ActivityTotalIncome = Int(data.at("te"));
+  player.ActivityFinishedChests = JsonText::Ints(data.at("br"));
+}
+
+}  // namespace
+
+MapData::MapData() = default;
+MapData::~MapData() = default;
+
+MapData::MapData(const Json& data) : IsUnLock(true) {
+  if (!data.is_object()) throw std::invalid_argument("a map must be a JSON object");
+  if (data.contains("a")) {
+    ReadActivity(data);
+    IsActivityScene = true;
+    ActivityID = Int(data["a"]);
+  }
+  MapId = Text(data.at("i"));
+  CashNum = Real(data.at("g"));
+  OxygenNum = Int(data.at("o"));
+  MaxOxygenNum = Int(data.at("mo"));
+  if (!IsActivityScene) {
+    ProsperityNum = ProsperityAddNum = Real(data.at("p"));
+    StarNum = Int(data.at("s"));
+    UpdateStarRewards(data.at("sr"));
+  }
+  ChestGoldNum = Int(data.at("gb"));
+  OfflineSeconds = Minus(GlobalDataManater::Instance().m_curServerTime, Int(data.at("t")));
+  if (const Json& buffs = data.at("B"); buffs.is_object() && buffs.contains("1"))
+    ADDoubleBuffData = BuffData("1", Text(buffs["1"]));
+  if (const Json& finished = data.at("tf"); finished.is_array()) FinishTasks = JsonText::Texts(finished);
+
+  const Json& regions = data.at("A");
+  if (!regions.is_object()) {
+    LogUtil_zelb::LogSocket("parse login regions data error!!!");
+    return;
+  }
+  for (const Json& region : regions) {
+    RegionDatas.push_back(std::make_shared<RegionData>(region, IsActivityScene));
+    UpdateCapacity(*RegionDatas.back(), false);
+  }
+}
+
+void MapData::TakeOfflineReport(const MapData& other) {
+  IsShowOffline = other.IsShowOffline;
+  OfflineCashNum = other.OfflineCashNum;
+  OfflinePay = other.OfflinePay;
+  OfflineSeconds = other.OfflineSeconds;
+  OfflineTimeHour = other.OfflineTimeHour;
+  OfflineTimeMinute = other.OfflineTimeMinute;
+  OfflineTimeSecond = other.OfflineTimeSecond;
+  OfflineUnemployDatas = other.OfflineUnemployDatas;
+}
+
+void MapData::ClearTempCash() {
+  CashNum += TempCash;
+  TempCash = 0;
+}
+
+void MapData::UpdateStarRewards(const Json& list) {
+  if (!list.is_array()) throw std::invalid_argument("star rewards must be a list");
+  FinishedStarRewards = JsonText::Ints(list);
+  for (int reward : FinishedStarRewards) engine::LogInfo("starRewards:{}", reward);
+}
+
+void MapData::UpdateStarRewards(const std::string& text) {
+  FinishedStarRewards.clear();
+  if (text.size() < 2) return;
+  for (const std::string& reward : ToStrArray2(text.substr(1, text.size() - 2), ',')) {
+    FinishedStarRewards.push_back(ToInt(reward));
+    engine::LogInfo("starRewards:{}", FinishedStarRewards.back());
+  }
+}
+
+void MapData::UpdateMapTime() {
+  if (ADDoubleBuffData.Seconds > 0) ADDoubleBuffData.Seconds -= GlobalDataManater::MinuteInterval;
+}
+
+std::shared_ptr<RegionData> MapData::Region(std::string_view regionId) const {
+  const auto found = std::ranges::find(RegionDatas, regionId, &RegionData::RegionId);
+  return found == RegionDatas.end() ? nullptr : *found;
+}
+
+void MapData::AddRegion(const std::shared_ptr<RegionData>& region) {
+  const auto held = std::ranges::find(RegionDatas, region->RegionId, &RegionData::RegionId);
+  if (held != RegionDatas.end()) {
+    *held = region;
+    return;
+  }
+  RegionDatas.push_back(region);
+  UpdateIncomeAndPay();
+  if (GlobalDataManater::Instance().IsFirstMap() && RegionDatas.size() == 7) Fire("Msg_TutorialBuildTwice");
+}
+
+void MapData::AddItem(std::string_view regionId, const ItemData& item) {
+  const std::shared_ptr<RegionData> region = Region(regionId);
+  if (!region) return;
+  region->AddItem(item.Id, item.ItemId, item.Level);
+  UpdateIncomeAndPay();
+}
+
+void MapData::UpdateCapacity(const RegionData& region, bool post) {
+  if (!region.Built()) return;
+  const std::string& name = region.RegionName;
+  CurrentCapacity = Plus(CurrentCapacity, region.TotalCapacity());
+  if (name.find("nroom") != name.npos || name.find("viproom") != name.npos) ++CurrentRoomNum;
+  if (!post) return;
+  engine::LogInfo("isNewMap；{}", IsNewUnlock ? "True" : "False");
+  Fire("Msg_UpdateCurrentCapacity", {CurrentCapacity - 3 * CurrentRoomNum, IsNewUnlock});
+  Fire("Msg_UpdateTotalRoomNum", {CurrentRoomNum});
+  IsNewUnlock = false;
+}
+
+void MapData::RecountCapacity(const RegionData* without) {
+  CurrentCapacity = CurrentRoomNum = 0;
+  for (const auto& region : RegionDatas)
+    if (region.get() != without) UpdateCapacity(*region, false);
+}
+
+void MapData::UpdateIncomeAndPay() {
+  GambleIncome = ServiceIncome = ParkIncome = EmployeePay = 0;
+  for (const auto& region : RegionDatas) {
+    EmployeePay += region->TotalPay();
+    switch (ToInt(ExcelDataHelper::Instance().GetValue("SceneArea", region->RegionId, "showType"))) {
+      case 1:
+        ParkIncome += region->TotalIncome();
+        break;
+      case 2:
+        GambleIncome += region->TotalIncome();
+        break;
+      case 3:
+        ServiceIncome += region->TotalIncome();
+        break;
+    }
+  }
+  TotalIncome = GambleIncome + ServiceIncome + ParkIncome;
+  Fire("Msg_UpdateProfitRate");
+}
+
+void MapData::UpdateEmploy(std::string_view regionId, int dayNum, int nightNum) {
+  const std::shared_ptr<RegionData> region = Region(regionId);
+  if (!region) return;
+  region->UpdateEmloy(dayNum, nightNum);
+  UpdateIncomeAndPay();
+}
+
+void MapData::UpdateEmployNum(std::string_view regionId, int addDay, int addNight) {
+  const std::shared_ptr<RegionData> region = Region(regionId);
+  if (!region) return;
+  region->UpdateEmployNum(addDay, addNight);
+  UpdateIncomeAndPay();
+}
+
+int MapData::CurEmployNum(std::string_view areaName, WorkType workType) const {
+  const auto found = std::ranges::find(RegionDatas, areaName, &RegionData::RegionName);
+  return found == RegionDatas.end() ? 0 : (*found)->CurEmployNum(workType);
+}
+
+int MapData::TotalEmployNum() const {
+  int total = 0;
+  for (const auto& region : RegionDatas)
+    total = Plus(total, Plus(region->m_dayEmployeeNum, region->m_nightEmployeeNum));
+  return total;
+}
+
+namespace {
+
+// The first group of the map that is not finished; when all are, the last one, marked as such.
+std::shared_ptr<AchieveGroupData> NextGroup(const MapData& map, const std::vector<int>& finishedGroups,
+                                            const std::vector<int>& finishedSub) {
+  int last = 1;
+  for (const RowData* row : ExcelDataHelper::Instance().GetRowList("AchievementGroup", "scene_id", map.MapId)) {
+    last = ToInt(row->id);
+    if (!std::ranges::count(finishedGroups, last))
+      return std::make_shared<AchieveGroupData>(map.AchieveDataDic, last, finishedSub);
+  }
+  auto group = std::make_shared<AchieveGroupData>(map.AchieveDataDic, last, finishedSub);
+  group->IsFinished = true;
+  return group;
+}
+
+}  // namespace
+
+AchieveGroupData& MapData::CurAchieveGroup() {
+  if (!m_curAchieveGroup) {
+    const RowData* first = ExcelDataHelper::Instance().GetRow("AchievementGroup", "scene_id", MapId);
+    m_curAchieveGroup = std::make_shared<AchieveGroupData>(AchieveGroupData::Values(), first ? ToInt(first->id) : 1,
+                                                           std::vector<int>());
+  }
+  return *m_curAchieveGroup;
+}
+
+void MapData::InitAchieveGroup(const Json& data, const std::vector<int>& finishedGroups,
+                               const std::vector<int>& finishedSub) {
+  AchieveDataDic = data.is_null() ? AchieveGroupData::Values() : AchieveValues(data);
+  m_curAchieveGroup = NextGroup(*this, finishedGroups, finishedSub);
+}
+
+void MapData::UpdateAchieveGroups(const std::vector<int>& finishedGroups) {
+  m_curAchieveGroup = NextGroup(*this, finishedGroups, GlobalDataManater::Instance().FinishSubAchieves);
+  engine::LogInfo("{}", m_curAchieveGroup->IsFinished ? "CurAchieveGroup2" : "CurAchieveGroup0");
+  Fire("Msg_FinishAchieveGroup");
+}
+
+void MapData::UpdateFinishSubAchieve(const std::vector<int>& finishedSub) { CurAchieveGroup().Update(finishedSub); }
+
+void MapData::UpdateAchieveData(const Json& data) {
+  AchieveDataDic = AchieveValues(data);
+  CurAchieveGroup().Update(AchieveDataDic);
+  Fire("Msg_UpdateAchieveData");
+}

@@ -1,0 +1,320 @@
+#include "net/socket_manager.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/engine.h"
+#include "engine/scenes.h"
+#include "engine/settings.h"
+#include "frame/cs_extensions.h"
+#include "frame/extension_string.h"
+#include "frame/loading_hub_window.h"
+#include "frame/localization_manager.h"
+#include "frame/log_util_zelb.h"
+#include "frame/msg_dispatcher.h"
+#include "net/client.h"
+#include "net/global_data_manater.h"
+#include "net/pending_answers.h"
+#include "net/reply.h"
+#include "net/reply_router.h"
+#include "net/socket_message.h"
+#include "store/ad_manager.h"
+#include "tutorial/tutorial_manager.h"
+#include "ui/message_box_helper.h"
+
+ENGINE_COMPONENT(SocketManager);
+
+using engine::Guard;
+using engine::Settings;
+using TestStub::Common::Client;
+
+Ref<SocketManager> SocketManager::instance;
+
+namespace {
+
+struct Address {
+  std::string host;
+  int port = 0;
+};
+Address given;  // by UseServer
+
+constexpr int kLastHeartIndex = 10000;
+
+void Fire(const char* message, const Values& values = {}) { MsgDispatcher::GetInstance().Fire(message, values); }
+
+// The only scenes in which a lost connection doesn't stop a game.
+bool InLoadingScene() {
+  const std::string& scene = engine::Scenes::Active();
+  return scene == "Loading" || scene == "ChangeScene";
+}
+
+// These answer no request that waits, whatever their second field says.
+bool EndsEveryWait(const std::string& id) {
+  return id == SocketMessage::Net_error || id == SocketMessage::Net_connect || id == SocketMessage::Net_loginDone;
+}
+
+// The answered request's id, which the server sends as a decimal number and everybody here reads as "7022".
+std::string TakeEcho(Reply& reply) {
+  const std::string& id = reply.Text(0);
+  const bool none =
+      id == SocketMessage::Net_loginDone || id == SocketMessage::Net_tips || id == SocketMessage::Net_NewMail;
+  if (none || reply.Count() < 2) return "";
+  reply.SetText(1, fmt::format("{:04x}", static_cast<unsigned>(reply.Int(1))));
+  return reply.Text(1);
+}
+
+// What an answer means whatever it carries.
+void Acknowledge(const std::string& request) {
+  if (request == SocketMessage::Net_offlineIncome || request == SocketMessage::Net_activityAskOfflineReward)
+    Fire("Msg_ClamOfflineReward");
+  if (request == "700c") AdManager::BuyConfig();
+  if (request == SocketMessage::Net_share) AdManager::ShareRewardDone();
+}
+
+void LogSocketMsg(const std::string& line, const Reply& reply) {
+  if (reply.Text(0) != SocketMessage::Net_loginDone) {
+    std::string text = line;
+    std::ranges::replace(text, '\r', ' ');
+    return LogUtil_zelb::LogSocket(fmt::format("msg:{},len:{}", text, reply.Count()));
+  }
+  using Login = GlobalDataManater::LoginMsgType;
+  LogUtil_zelb::LogSocket("*******************************login data******************************");
+  for (int i = 0; i < reply.Count(); ++i) {
+    const auto field = static_cast<Login>(i);
+    const std::string name = CSExtensions::EnumToString(field);
+    // The account's id is all that a login needs.
+    LogUtil_zelb::LogSocket(fmt::format("login data--{}:{}", name.empty() ? std::to_string(i) : name,
+                                        field == Login::acountName ? "***" : reply.Text(i)));
+  }
+  LogUtil_zelb::LogSocket("*******************************login data end******************************");
+}
+
+}  // namespace
+
+SocketManager::SocketManager()
+    : ServerIps(8, "127.0.0.1"),
+      ServerPort{6001, 6001, 6001, 6001, 6002, 6001, 6002, 6007},
+      pending_(std::make_unique<PendingAnswers>()) {}
+
+SocketManager::~SocketManager() { client.reset(); }
+
+void SocketManager::Fields(engine::Fields& f) {
+  f("CurServerType", CurServerType);
+  f("ServerIps", ServerIps);
+  f("ServerPort", ServerPort);
+  f("Enable", Enable);
+}
+
+void SocketManager::UseServer(std::string_view address) {
+  const size_t colon = address.rfind(':');
+  const int port = colon == address.npos ? 0 : ToInt(address.substr(colon + 1));
+  if (colon == 0 || port < 1 || port > 65535)
+    throw std::invalid_argument(fmt::format("'{}' is no server address (host:port)", address));
+  given = {std::string(address.substr(0, colon)), port};
+  if (instance) instance->TakeGivenServer();
+}
+
+void SocketManager::TakeGivenServer() {
+  if (given.host.empty()) return;
+  CurServerType = ServerType::Local;
+  ServerIps.at(static_cast<int>(ServerType::Local)) = given.host;
+  ServerPort.at(static_cast<int>(ServerType::Local)) = given.port;
+}
+
+void SocketManager::OnCreate() {
+  instance = this;
+  engine::KeepAcrossScenes(object());
+  TakeGivenServer();
+  StartTask(HeartBeat());
+}
+
+void SocketManager::Init() {
+  if (!Enable) {
+    SetEnabled(false);
+    return Fire("Msg_Connection", {1});
+  }
+  client = std::make_unique<Client>();
+  client->MessageHandler = [this](const std::string& line, int connection) { OnMessage(line, connection); };
+  client->ReadHandler = [this] { pending_->ReadEnded(); };
+}
+
+bool SocketManager::Connected() const { return client && client->Connected(); }
+
+void SocketManager::SetIp(const std::string& url) {
+  const std::vector<std::string> parts = ToStrArray2(url, ':');
+  if (parts.size() != 2) return;
+  serverIp = parts[0];
+  serverPort = parts[1];
+}
+
+void SocketManager::Connect() {
+  if (!client) return;
+  LoadingHubWindow::Instance().Show();
+  pending_->Sent(SocketMessage::Net_connect);
+  const int type = static_cast<int>(CurServerType);
+  if (CurServerType == ServerType::Google)
+    client->BeginConnect(serverIp, ToInt(serverPort));
+  else
+    client->BeginConnect(ServerIps.at(type), ServerPort.at(type));
+}
+
+void SocketManager::Login() {
+  LoadingHubWindow::Instance().Show();
+  LogInfo("Login");
+  if (!Enable) return Fire("Msg_Login", {true});
+  if (!client) return;
+  if (CurServerType == ServerType::Google)
+    SendMsg({"7001", SdkToken});
+  else
+    SendMsg({SocketMessage::Net_login, Settings::Text(GlobalDataManater::UserAcount_Key, " ")});
+}
+
+void SocketManager::SendMsg(const std::vector<std::string>& datas) {
+  if (!client) return;
+  if (!Connected()) return Disconnect();
+  const std::string& id = datas.at(0);
+  if (!SocketMessage::IsAutoSendMsg(id)) {
+    m_sendMsgType = id;
+    LoadingHubWindow::Instance().Show();
+  }
+  const bool builds = id == SocketMessage::Net_unlockRegion;
+  if (builds || id == SocketMessage::Net_upgrade) GlobalDataManater::Instance().LastUpgradeTime = 0;
+  if (builds && !TutorialManager::IsTutorial) AdManager::TrackEvent("Firstbuild", "");
+  pending_->Sent(id);
+  client->Send(datas);
+}
+
+void SocketManager::OnMessage(const std::string& line, int connection) {
+  std::lock_guard hold(lock_);
+  m_msgList.push_back({line, connection});
+  pending_->Came(line);
+}
+
+void SocketManager::AddMessage(const std::string& line) { OnMessage(line, 0); }
+
+// News of a connection that was closed here is none; its answers still count.
+bool SocketManager::Outdated(const Line& line) const {
+  const std::string_view id = std::string_view(line.text).substr(0, line.text.find('\r'));
+  const bool event = id == SocketMessage::Net_connect || id == SocketMessage::Net_error;
+  return event && line.connection != 0 && line.connection <= closed_;
+}
+
+void SocketManager::OnFrame() {
+  std::lock_guard hold(lock_);
+  while (!m_msgList.empty()) {
+    const Line line = std::move(m_msgList.front());
+    m_msgList.pop_front();
+    if (!Outdated(line)) Guard([] { return std::string("a line of the server"); }, [&] { HandleMsg(line.text); });
+  }
+  pending_->GiveUpLate();
+}
+
+void SocketManager::HandleMsg(const std::string& line) {
+  Reply reply(line);
+  LogSocketMsg(line, reply);
+  const std::string echo = TakeEcho(reply);
+  Guard([] { return std::string("an answered request"); }, [&] { Acknowledge(echo); });
+  if ((!m_sendMsgType.empty() && m_sendMsgType == echo) || EndsEveryWait(reply.Text(0))) {
+    m_sendMsgType.clear();
+    LoadingHubWindow::Instance().Hide();
+  }
+  if (reply.Text(0) == SocketMessage::Net_S_RotaryTable) IsSpecialSaveDataMsg = true;
+  ReplyRouter::Route(reply);
+  Fire("Msg_ServerReturn", {echo});
+}
+
+void SocketManager::ConnectDone(bool connected) {
+  if (connected) {
+    client->StartRecieve();
+    return Login();
+  }
+  if (m_autoReconnectTimes == 0)
+    m_autoReconnectTimes = 1;
+  else
+    Fire("Msg_Tips", {UIText("ConnectFail")});
+  Disconnect();
+}
+
+void SocketManager::LoginDone(const Reply& reply) {
+  if (EnterGame && (m_autoReconnectTimes >= 0 || m_showReconnect)) {
+    EndReconnect();
+    Time::SetScale(m_prevTimeScale);
+    return Fire("Msg_Reconnect");
+  }
+  GlobalDataManater& player = GlobalDataManater::Instance();
+  if (!player.InitValue(reply)) return Disconnect();
+  const bool first = !std::exchange(EnterGame, true);
+  if (first) EndReconnect();
+  Fire("Msg_Login", {true});
+  if (first) player.InitOnlineTime();
+}
+
+void SocketManager::EndReconnect() {
+  m_showReconnect = false;
+  m_autoReconnectTimes = -1;
+  MessageBoxHelper::Instance().Hide();
+}
+
+void SocketManager::Disconnect() {
+  if (!client) return;
+  LogUtil_zelb::LogSocket("Disconnect");
+  closed_ = client->Connection();
+  client->Close();
+  pending_->Forget();
+  m_requestHeart = false;
+  if (InLoadingScene()) {
+    if (!EnterGame) ShowReconnectBox();
+  } else if (m_autoReconnectTimes == -1) {
+    m_prevTimeScale = Time::Scale();
+    m_autoReconnectTimes = 0;
+    Reconnect();
+  } else if (!m_showReconnect) {
+    m_prevTimeScale = Time::Scale();
+    Time::SetScale(0);
+    ShowReconnectBox();
+  }
+}
+
+void SocketManager::ShowReconnectBox() {
+  m_showReconnect = true;
+  MessageBoxHelper::Instance().Show(
+      UIText("loginErrorText"), UIText("ConnectFail"), [this] { Reconnect(); }, [this] { CancleReconnect(); });
+}
+
+void SocketManager::Reconnect() {
+  LogUtil_zelb::LogSocket("reconnect");
+  if (CurServerType == ServerType::Google)
+    AdManager::Login(Settings::Has("LoginSdk") ? 0 : 1);
+  else
+    Connect();
+}
+
+void SocketManager::CancleReconnect() {
+  m_showReconnect = false;
+  Time::SetScale(1);
+  engine::Engine::Quit();
+}
+
+// An answer is due within 10 s, a heartbeat every 30 s.
+Task SocketManager::HeartBeat() {
+  for (;;) {
+    co_await RealSeconds(10);
+    if (!EnterGame) continue;
+    const bool lost = m_requestHeart;
+    if (!lost) co_await RealSeconds(20);
+    Guard([] { return std::string("heartbeat"); }, [this, lost] { lost ? Disconnect() : SendHeart(); });
+  }
+}
+
+void SocketManager::SendHeart() {
+  if (!Connected()) return Disconnect();
+  SendMsg({SocketMessage::Net_heart, std::to_string(m_heartIndex)});
+  m_requestHeart = true;
+  m_heartIndex = m_heartIndex == kLastHeartIndex ? 0 : m_heartIndex + 1;
+}
+
+void SocketManager::OnPause(bool /*paused*/) { m_requestHeart = false; }
+
+void SocketManager::OnQuit() {
+  if (client) client->Close();
+}

@@ -1,0 +1,187 @@
+#include "scene/region_data.h"
+
+#include <algorithm>
+
+#include "frame/excel_data_helper.h"
+#include "frame/extension_string.h"
+#include "frame/log_util_zelb.h"
+#include "frame/msg_dispatcher.h"
+#include "net/global_data_manater.h"
+#include "net/json_text.h"
+#include "net/map_data.h"
+#include "net/whole.h"
+
+using JsonText::Int;
+using JsonText::Text;
+
+namespace {
+
+constexpr int kGameDay = 720;  // seconds
+
+std::string Cell(const std::string& table, const std::string& row, const std::string& column) {
+  return ExcelDataHelper::Instance().GetValue(table, row, column);
+}
+
+void Fire(const char* message, const engine::Values& values) { MsgDispatcher::GetInstance().Fire(message, values); }
+
+int GuestsAtTables(const MapData& map) {
+  int guests = 0;
+  for (const auto& region : map.RegionDatas) {
+    const int type = ToInt(Cell("SceneArea", region->RegionId, "offlineType"));
+    if (type == 4 || type == 5) guests = Plus(guests, region->CurAccepNum());
+  }
+  return guests;
+}
+
+}  // namespace
+
+RegionData::RegionData(const engine::Json& data, bool isActivity) : IsBuilded(true) {
+  if (!data.is_object()) throw std::invalid_argument("a region must be a JSON object");
+  RegionId = Text(data.at("i"));
+  RegionName = Cell("area_id");
+  m_earnType = static_cast<RegionEarnType>(ToInt(Cell("earn_type")));
+  m_earnTimeList = EncodeTimeData("earnTime");
+  m_employeeType = Int(data.at("s"));
+  m_dayEmployeeNum = Int(data.at("dc"));
+  m_nightEmployeeNum = Int(data.at("nc"));
+  m_buildFinishTime = Int(data.at("bt"));
+  CalBuildTime();
+  m_shiftTimeList = EncodeTimeData("payTime");
+  CalCurWordType();
+
+  const engine::Json& items = data.at("F");
+  if (!items.is_object()) {
+    LogUtil_zelb::LogSocket("parse login items data error!!!");
+    return;
+  }
+  for (const auto& [id, item] : items.items())
+    ItemDatas.push_back(isActivity ? ItemData(id, Int(item)) : ItemData(item));
+}
+
+std::string RegionData::Cell(const std::string& column) const { return ::Cell("SceneArea", RegionId, column); }
+
+std::vector<int> RegionData::EncodeTimeData(const std::string& column) const {
+  std::vector<int> minutes;
+  for (const std::string& time : ToStrArray2(Cell(column), '|')) {
+    const std::vector<std::string> parts = ToStrArray2(time, '_');
+    if (parts.size() == 2) minutes.push_back(Plus(Times(ToInt(parts[0]), 60), ToInt(parts[1])));
+  }
+  return minutes;
+}
+
+void RegionData::CalBuildTime() {
+  SurplusBuildTime = m_buildFinishTime;
+  if (m_buildFinishTime > 0)
+    SurplusBuildTime = GlobalDataManater::Instance().GetSecondsToFinishTime(static_cast<int>(m_buildFinishTime));
+}
+
+// The day shift begins at the first listed minute; before it the night shift of the day before still works.
+void RegionData::CalCurWordType() {
+  m_curWorkType = WorkType::daytime;
+  if (m_shiftTimeList.size() < 2) return;
+  const int now = GlobalDataManater::Instance().TotalMinutes();
+  const auto next = std::ranges::find_if(m_shiftTimeList, [now](int minute) { return now < minute; });
+  if (next == m_shiftTimeList.end() || (next - m_shiftTimeList.begin()) % 2 == 0) m_curWorkType = WorkType::night;
+}
+
+bool RegionData::AddItem(const std::string& id, const std::string& itemId, int level) {
+  auto item = std::ranges::find(ItemDatas, id, &ItemData::Id);
+  const bool is_new = item == ItemDatas.end();
+  if (is_new) item = ItemDatas.emplace(item);
+  item->Id = id;
+  item->ItemId = itemId;
+  item->Level = level;
+  return is_new;
+}
+
+void RegionData::UpdateEmloy(int dayNum, int nightNum) {
+  m_dayEmployeeNum = dayNum;
+  m_nightEmployeeNum = nightNum;
+}
+
+void RegionData::UpdateEmployNum(int addDay, int addNight) {
+  UpdateEmloy(Plus(m_dayEmployeeNum, addDay), Plus(m_nightEmployeeNum, addNight));
+}
+
+int RegionData::CurEmployNum(WorkType workType) const {
+  return workType == WorkType::night ? m_nightEmployeeNum : m_dayEmployeeNum;
+}
+
+int RegionData::CurAccepNum() const { return Times(m_dayEmployeeNum, ToInt(Cell("customer_num"))); }
+
+bool RegionData::CalEarn(int totalMinutes) const {
+  const bool fixed_times = m_earnType == RegionEarnType::FixTime || m_earnType == RegionEarnType::Mixed;
+  return fixed_times && std::ranges::count(m_earnTimeList, totalMinutes) > 0;
+}
+
+bool RegionData::CalShift(int totalMinutes, WorkType& workType) {
+  workType = WorkType::daytime;
+  if (!Built() || !std::ranges::count(m_shiftTimeList, totalMinutes)) return false;
+  m_curWorkType = m_curWorkType == WorkType::daytime ? WorkType::night : WorkType::daytime;
+  workType = m_curWorkType;
+  return true;
+}
+
+float RegionData::TotalIncome() const {
+  if (!Built()) return 0;
+  float profit = 0, profit2 = 0;
+  for (const ItemData& item : ItemDatas) {
+    const auto cell = [&](const char* column) { return ::Cell("SceneAreaFacilityLevel", item.ItemId, column); };
+    if (ToInt(cell("profit_type")) != 1) continue;
+    profit += ToFloat(cell("profit"));
+    profit2 += ToFloat(cell("profit_2"));
+  }
+
+  GlobalDataManater& player = GlobalDataManater::Instance();
+  const std::shared_ptr<MapData> map = player.GetCurMapData();
+  const int rooms = map->CurrentRoomNum;
+  const int free = map->CurrentCapacity - 3 * rooms;
+  const float stay = ToFloat(::Cell("Scene", player.m_mapId, "time_limit"));
+  const auto from_guests = [stay](float each, int guests) {
+    return each * static_cast<float>(guests) * kGameDay / stay;
+  };
+  const auto factor = [](const char* row) { return ToInt(::Cell("Cost", row, "numValue")); };
+  switch (ToInt(Cell("offlineType"))) {
+    case 2:
+      return from_guests(profit, 2 * (free + rooms));
+    case 3:
+      return from_guests(profit, GuestsAtTables(*map));
+    case 4:
+      return from_guests(profit, Times(factor("801"), CurAccepNum()));
+    case 5:
+      return profit + from_guests(profit2, Times(factor("803"), CurAccepNum()));
+    case 6:
+      return from_guests(profit, Times(factor("802"), free));
+    case 7:
+      return from_guests(profit, free);
+    default:
+      return profit;
+  }
+}
+
+float RegionData::TotalPay() const {
+  if (!Built()) return 0;
+  const int interval = ToInt(Cell("staff_expense_cd"));
+  const int times = interval >= 1 ? kGameDay / interval : 0;
+  const float price = ToFloat(::Cell("SceneAreaStaffSpecies", std::to_string(m_employeeType), "settlement_price"));
+  return static_cast<float>(times) * (price * static_cast<float>(Plus(m_dayEmployeeNum, m_nightEmployeeNum)));
+}
+
+int RegionData::TotalCapacity() const { return Built() ? ToInt(Cell("gambler_num")) : 0; }
+
+void RegionData::CheckBuildTime(bool unlock) {
+  GlobalDataManater& player = GlobalDataManater::Instance();
+  if (!Built()) {
+    if (unlock) Fire("Msg_unlockRegionSuccess", {RegionName, SurplusBuildTime});
+    return;
+  }
+  player.GetCurMapData()->UpdateCapacity(*this, true);
+  Fire("Msg_unlockRegionSuccess", {RegionName, SurplusBuildTime});
+  Fire("Msg_UpdateAIPoint", {RegionName});
+  for (size_t i = 0; i < ItemDatas.size(); ++i) {
+    const ItemData item = ItemDatas[i];  // receivers may change the list
+    Fire("Msg_UpdateTaskProgress", {item.ItemId, item.Level});
+  }
+  Fire("Msg_UpdateTaskProgress", {RegionId, 1});
+  player.CheckServerTutorial(RegionName);
+}
