@@ -11,6 +11,7 @@
 #include "net/map_data.h"
 #include "net/whole.h"
 #include "scene/region_data.h"
+#include "world/data_manager.h"
 
 GlobalDataManater::GlobalDataManater() : ActivityMyRankData(std::make_shared<Json>(Json::object())) {}
 GlobalDataManater::~GlobalDataManater() = default;
@@ -54,6 +55,14 @@ int GlobalDataManater::CalRegionConsume(const std::string& regionId) const {
   ExcelDataHelper& tables = ExcelDataHelper::Instance();
   const RowData* area = tables.GetRow("SceneArea", regionId);
   int oxygen = ToInt(tables.GetValue(area, "consume"));
+  const MapDetails::Items& layout = DataManager::Instance().MapDetails.MapItemDetails;
+  const auto items = layout.find(tables.GetValue(area, "area_id"));
+  if (items == layout.end()) return oxygen;
+  for (const auto& item : items->second) {
+    if (item->ModelLevel <= 0) continue;
+    const RowData* level = tables.GetRow("SceneAreaFacilityLevel", "item_id", std::to_string(item->ItemID));
+    oxygen += ToInt(tables.GetValue(level, "consume"));
+  }
   return oxygen;
 }
 
