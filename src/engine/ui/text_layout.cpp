@@ -11,8 +11,8 @@ namespace engine {
 
 namespace {
 
-constexpr float kLineHeight = 1.2f;  // of the size
-constexpr float kBaseline = 0.98f;   // below the top of the line
+constexpr float kBaseline = 0.98f;  // of the size, below the top of the line
+float LineHeight(float size) { return size * 6 / 5; }
 
 // Thousandths of the size for " " to "~" in the sans face that the Chinese glyphs come with.
 constexpr short kLatin[] = {224, 323, 474, 555, 555, 921, 680, 278, 338, 338, 467, 555, 278, 347, 278, 392,
@@ -197,7 +197,7 @@ void LayOut(TextLayout& to, std::string_view text, const TextStyle& style, float
     const float size = LineSize(glyphs, first, end, style.size);
     lines.push_back({to.runs.size(), 0});
     lines.back().width = AddLine(to, glyphs, first, end, -to.size.y - kBaseline * size);
-    to.size = {std::max(to.size.x, lines.back().width), to.size.y + kLineHeight * size};
+    to.size = {std::max(to.size.x, lines.back().width), to.size.y + LineHeight(size)};
     first = end < glyphs.list.size() && glyphs.list[end].character == '\n' ? end + 1 : end;
   } while (first < glyphs.list.size());
   to.lines = static_cast<int>(lines.size());
