@@ -15,7 +15,7 @@ struct Shape {
   Vec3 at{0};    // centre
   Vec3 size{1};  // full extents; a cylinder's or cone's axis is y, a wedge rises towards z
   Quat rotation = kNoTurn;
-  Color color;
+  Color color{};
   int slot = -1;   // palette slot of the renderer that replaces the colour; -1: none
   float glow = 0;  // share of the colour that shines by itself
   float alpha = 1;
