@@ -1,0 +1,101 @@
+#include "server/call.h"
+
+#include <algorithm>
+#include <array>
+#include <limits>
+
+namespace server {
+namespace {
+
+struct Twin {
+  std::string_view id, activity;
+};
+constexpr std::array kAnswerTwins = {
+    Twin{"a020", "a061"}, Twin{"a021", "a060"}, Twin{"a022", "a062"}, Twin{"a023", "a063"},
+    Twin{"a024", "a064"}, Twin{"a025", "a065"}, Twin{"a026", "a066"}, Twin{"a027", "a069"},
+    Twin{"a028", "a06a"}, Twin{"a029", "a067"}, Twin{"a02b", "a068"}, Twin{"a083", "a160"},
+};
+
+std::string_view ForActivity(std::string_view id) {
+  for (const Twin& twin : kAnswerTwins)
+    if (twin.id == id) return twin.activity;
+  return id;
+}
+
+constexpr int kSecondsOfDay = 24 * 60 * 60;
+
+}  // namespace
+
+Call::Call(World& world, Player& player, const Request& request)
+    : world(world), player(player), request(request), now(world.clock.Now()), map_(&player.CurrentMap()) {}
+
+int Call::Number(std::size_t field, int least, int most) const {
+  const std::optional<int> number = request.Int(field);
+  if (!number || *number < least || *number > most) throw Refusal("field " + std::to_string(field) + " out of range");
+  return *number;
+}
+
+Region& Call::OwnRegion(std::size_t field) {
+  const auto found = OnMap().regions.find(Number(field, 1, std::numeric_limits<int>::max()));
+  if (found == OnMap().regions.end()) throw Refusal("no such area on the map");
+  return found->second;
+}
+
+Region& Call::BuiltRegion(std::size_t field) {
+  Region& region = OwnRegion(field);
+  if (!region.Built(now)) throw Refusal("area still being built");
+  return region;
+}
+
+void Call::PayCash(float price) {
+  // In single precision, as the client decides whether the button may be pressed.
+  double& cash = OnMap().cash;
+  if (static_cast<float>(cash) < price) throw Refusal("not enough cash");
+  cash = std::max(0.0, Rounded(cash - price));
+}
+
+void Call::PayDiamonds(int price) {
+  if (player.diamonds < price) throw Refusal("not enough diamonds");
+  player.diamonds -= price;
+}
+
+void Call::PayGold(int price) {
+  if (player.gold < price) throw Refusal("not enough gold");
+  player.gold -= price;
+}
+
+void Call::EarnCash(double amount) {
+  OnMap().cash = Rounded(OnMap().cash + amount);
+  if (OnMap().activity != 0) OnMap().activity_income += static_cast<std::int64_t>(amount);
+}
+
+int Call::Today(const std::string& key) {
+  if (player.day_at / kSecondsOfDay != now / kSecondsOfDay) player.day = Json::object();
+  player.day_at = now;
+  return player.day.value(key, 0);
+}
+
+void Call::SetToday(const std::string& key, int value) {
+  Today(key);
+  player.day[key] = value;
+  Send("a019", "0", Json{{"t", now}, {"V", {{key, value}}}});
+}
+
+void Call::Append(std::string_view id, std::initializer_list<std::string> fields) {
+  answer_ += Line(OnMap().activity != 0 ? ForActivity(id) : id, fields);
+}
+
+void Call::SendPlain(std::string_view id, std::initializer_list<std::string> fields) { answer_ += Line(id, fields); }
+
+void Call::SendMapValues() {
+  const Map& map = OnMap();
+  if (map.activity != 0)
+    Send("a061", map.id, map.cash, map.oxygen, map.max_oxygen, map.chest_gold, map.activity_income);
+  else
+    Send("a020", map.id, map.cash, map.oxygen, map.prosperity, map.stars, map.max_oxygen, map.chest_gold);
+}
+
+void Call::SendDiamonds() { Send("a010", "0", "zuan", player.diamonds); }
+void Call::SendGold() { Send("a010", "0", "gold", player.gold); }
+
+}  // namespace server

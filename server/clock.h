@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+
+#include "server/player.h"
+
+namespace server {
+
+// The server's time. It runs `speed` times as fast as the source, and never back; what it is ahead of the source is
+// kept with the accounts, so that a fast run does not leave finish times in a far future.
+class Clock {
+ public:
+  using Source = std::function<double()>;  // seconds since 2010-01-01, the system's clock when empty
+
+  Clock(Source source, double speed, double ahead);
+
+  Seconds Now();
+  double Ahead();
+
+ private:
+  double Exact();
+
+  Source source_;
+  double speed_;
+  double ahead_;
+  double started_;
+  double latest_ = 0;
+};
+
+}  // namespace server

@@ -1,0 +1,261 @@
+#include "server/game_server.h"
+
+#include <fmt/format.h>
+#include <spdlog/spdlog.h>
+
+#include <set>
+#include <stdexcept>
+#include <thread>
+#include <utility>
+
+#include "server/http_side.h"
+#include "server/requests.h"
+#include "server/session.h"
+#include "server/tokens.h"
+
+namespace server {
+namespace {
+
+using asio::ip::tcp;
+
+constexpr std::size_t kMostSessions = 256;
+constexpr std::chrono::seconds kTimeToLogIn{30};
+
+}  // namespace
+
+class GameServer::Impl {
+ public:
+  explicit Impl(Options options)
+      : options_(std::move(options)),
+        tables_(options_.tables, options_.packed_tables),
+        rules_(tables_),
+        accounts_(options_.accounts),
+        clock_(options_.time, options_.speed, accounts_.ClockAhead()),
+        world_{.tables = tables_,
+               .rules = rules_,
+               .accounts = accounts_,
+               .clock = clock_,
+               .random = std::mt19937_64(options_.seed),
+               .cheats = options_.cheats,
+               .online = [this] { return Online(); },
+               .push = [this](const Player& player, const std::string& line) { Push(player, line); }} {}
+
+  void Start();
+  void Stop();
+
+  int port() const { return options_.port; }
+  int http_port() const { return http_ ? http_->port() : -1; }
+
+ private:
+  void Run();
+  void Accept();
+  void Open(tcp::socket socket);
+  void Closed(Session& session);
+  void Tick();
+
+  void HandleLine(Session& session, std::string_view line);
+  void LogIn(Session& session, const Request& request);
+  Player* PlayerFor(const Request& request);
+  void Hold(Session& session, const std::string& text);
+  void SaveAndSend();
+
+  std::vector<Player*> Online();
+  void Push(const Player& player, const std::string& line);
+
+  Options options_;
+  const Tables tables_;
+  const Rules rules_;
+  Accounts accounts_;
+  Clock clock_;
+  World world_;
+  Tokens tokens_;
+  std::unique_ptr<HttpSide> http_;
+
+  std::unique_ptr<asio::io_context> io_;
+  std::unique_ptr<tcp::acceptor> acceptor_;
+  std::unique_ptr<asio::steady_timer> ticker_;
+  std::set<std::shared_ptr<Session>> sessions_;
+  std::map<int, std::pair<Session*, Player*>> players_;  // who is online, by number
+  bool sending_ = false;                                 // SaveAndSend is on its way
+  std::thread thread_;
+};
+
+void GameServer::Impl::Start() {
+  if (thread_.joinable()) return;
+  io_ = std::make_unique<asio::io_context>(1);
+  try {
+    const tcp::endpoint end(asio::ip::make_address(options_.address), static_cast<asio::ip::port_type>(options_.port));
+    acceptor_ = std::make_unique<tcp::acceptor>(*io_, end);  // with the address free for reuse
+    options_.port = acceptor_->local_endpoint().port();
+  } catch (const std::system_error& error) {
+    throw std::runtime_error(
+        fmt::format("can't listen on {}:{}: {}", options_.address, options_.port, error.code().message()));
+  }
+  if (options_.http_port >= 0) {
+    http_ = std::make_unique<HttpSide>(options_.address, options_.http_port, options_.updates, options_.port, tokens_);
+    options_.http_port = http_->port();
+  }
+  ticker_ = std::make_unique<asio::steady_timer>(*io_);
+  Accept();
+  Tick();
+  thread_ = std::thread([this] { Run(); });
+  spdlog::info("server: listening on {}:{}", options_.address, options_.port);
+}
+
+void GameServer::Impl::Run() {
+  for (;;) {
+    try {
+      io_->run();
+      return;
+    } catch (const std::exception& error) {
+      spdlog::error("server: {}", error.what());
+    }
+  }
+}
+
+void GameServer::Impl::Stop() {
+  if (!thread_.joinable()) return;
+  http_.reset();
+  asio::post(*io_, [this] {
+    std::error_code ignored;
+    acceptor_->close(ignored);
+    ticker_->cancel();
+    SaveAndSend();
+    for (const auto& session : std::set(sessions_)) session->Close();
+    accounts_.Save(clock_.Ahead());
+    io_->stop();
+  });
+  thread_.join();
+  sessions_.clear();
+  ticker_.reset();
+  acceptor_.reset();
+  io_.reset();
+  sending_ = false;
+}
+
+void GameServer::Impl::Accept() {
+  acceptor_->async_accept([this](std::error_code error, tcp::socket socket) {
+    if (error == asio::error::operation_aborted) return;
+    if (!error) {
+      Open(std::move(socket));
+      return Accept();
+    }
+    // Out of file handles, most likely: let some connections end.
+    auto pause = std::make_shared<asio::steady_timer>(*io_, std::chrono::milliseconds(200));
+    pause->async_wait([this, pause](std::error_code) {
+      if (acceptor_->is_open()) Accept();
+    });
+  });
+}
+
+void GameServer::Impl::Open(tcp::socket socket) {
+  if (sessions_.size() >= kMostSessions) return;  // the socket closes itself
+  const auto session = std::make_shared<Session>(
+      std::move(socket), Session::Events{.line = [this](Session& s, std::string_view line) { HandleLine(s, line); },
+                                         .closed = [this](Session& s) { Closed(s); }});
+  sessions_.insert(session);
+  session->Start();
+}
+
+void GameServer::Impl::Closed(Session& session) {
+  const auto found = players_.find(session.player);
+  if (found != players_.end() && found->second.first == &session) {
+    Player& player = *found->second.second;
+    player.CurrentMap().active_at = clock_.Now();
+    accounts_.Changed(player);
+    players_.erase(found);
+    spdlog::info("server: player {} left", player.id);
+  }
+  sessions_.erase(session.shared_from_this());
+}
+
+void GameServer::Impl::Tick() {
+  ticker_->expires_after(std::chrono::seconds(1));
+  ticker_->async_wait([this](std::error_code error) {
+    if (error) return;
+    Tick();
+    const auto latest = std::chrono::steady_clock::now() - kTimeToLogIn;
+    for (const auto& session : std::set(sessions_))
+      if (session->player == 0 && session->Opened() < latest) session->Close();
+    EverySecond(world_);
+    SaveAndSend();
+  });
+}
+
+void GameServer::Impl::HandleLine(Session& session, std::string_view line) try {
+  const Request request(line);
+  if (request.Echo() < 0) return;
+  if (request.Id() == "7000" || request.Id() == "7001") return LogIn(session, request);
+  if (session.player == 0) return;
+  Player& player = *players_.at(session.player).second;
+  if (request.Id() == "9998") {
+    accounts_.Changed(player);
+    return Hold(session, Line("a003", {}));
+  }
+  Hold(session, AnswerRequest(world_, player, request));
+} catch (const std::exception& error) {
+  spdlog::error("server: {} dropped, its request failed: {}", session.Peer(), error.what());
+  session.Close();
+}
+
+void GameServer::Impl::LogIn(Session& session, const Request& request) {
+  Player* player = PlayerFor(request);
+  if (!player || (session.player != 0 && session.player != player->id)) return session.Close();
+  // The connection that the player had before is lost, even if that hasn't shown yet.
+  const auto before = players_.find(player->id);
+  if (before != players_.end() && before->second.first != &session) before->second.first->Close();
+  if (session.player == 0) spdlog::info("server: player {} joined from {}", player->id, session.Peer());
+  session.player = player->id;
+  players_[player->id] = {&session, player};
+  Hold(session, Welcome(world_, *player, request));
+}
+
+Player* GameServer::Impl::PlayerFor(const Request& request) {
+  if (request.Id() == "7000") {
+    if (Player* known = accounts_.Find(request.Text(1))) return known;
+    return &accounts_.Add(NewPlayer(world_, options_.first_lesson));
+  }
+  const std::optional<std::string> device = tokens_.Device(request.Text(1));
+  if (!device) return nullptr;
+  if (Player* known = accounts_.FindDevice(*device)) return known;
+  Player fresh = NewPlayer(world_, options_.first_lesson);
+  fresh.device = *device;
+  return &accounts_.Add(std::move(fresh));
+}
+
+void GameServer::Impl::Hold(Session& session, const std::string& text) {
+  session.held += text;
+  if (sending_) return;
+  sending_ = true;
+  asio::post(*io_, [this] { SaveAndSend(); });
+}
+
+// One write to the disk for all requests that came meanwhile; nobody is told of a change before it is safe.
+void GameServer::Impl::SaveAndSend() {
+  sending_ = false;
+  accounts_.Save(clock_.Ahead());
+  for (const auto& session : std::set(sessions_)) {
+    const std::string text = std::exchange(session->held, {});
+    if (!text.empty()) session->Send(text);
+  }
+}
+
+std::vector<Player*> GameServer::Impl::Online() {
+  std::vector<Player*> players;
+  for (const auto& [id, entry] : players_) players.push_back(entry.second);
+  return players;
+}
+
+void GameServer::Impl::Push(const Player& player, const std::string& line) {
+  const auto found = players_.find(player.id);
+  if (found != players_.end()) Hold(*found->second.first, line);
+}
+
+GameServer::GameServer(Options options) : impl_(std::make_unique<Impl>(std::move(options))) {}
+GameServer::~GameServer() { Stop(); }
+void GameServer::Start() { impl_->Start(); }
+void GameServer::Stop() { impl_->Stop(); }
+int GameServer::port() const { return impl_->port(); }
+int GameServer::http_port() const { return impl_->http_port(); }
+
+}  // namespace server

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "server/clock.h"
+
+namespace server {
+
+struct Options {
+  std::string address = "127.0.0.1";
+  int port = 6001;     // 0 = any free one
+  int http_port = -1;  // -1 = none, 0 = any free one
+
+  std::filesystem::path accounts{};             // file; empty = players last as long as the server object
+  std::vector<std::filesystem::path> tables{};  // folders of NAME.tsv
+  std::string packed_tables{};                  // or the text of the packed table asset
+  std::filesystem::path updates{};              // folder with version.txt, AssetInfo.txt, the manifest and the bundles
+
+  bool cheats = false;   // developer commands that give money
+  int first_lesson = 0;  // where the tutorial of a new player begins; 5 = done
+  std::uint64_t seed = 0;
+  double speed = 1;      // of the server's clock; the client's --speed
+  Clock::Source time{};  // called on the server's thread; the system's clock when empty
+};
+
+// The game server, on a thread of its own. It can be stopped and started again: same port, same players.
+class GameServer {
+ public:
+  // Reads tables and accounts; throws std::runtime_error when the accounts file can't be used.
+  explicit GameServer(Options options);
+  ~GameServer();
+
+  void Start();  // throws std::runtime_error when a port can't be had
+  void Stop();
+
+  int port() const;
+  int http_port() const;  // -1 = none
+
+ private:
+  class Impl;
+  std::unique_ptr<Impl> impl_;
+};
+
+}  // namespace server

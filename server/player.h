@@ -1,0 +1,86 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "server/protocol.h"
+
+namespace server {
+
+// Seconds since 2010-01-01 00:00:00.
+using Seconds = std::int64_t;
+
+struct Region {
+  int id = 0;
+  int staff_kind = 0;
+  int day_staff = 0;
+  int night_staff = 0;
+  Seconds built_at = 0;           // ahead of the clock: still being built
+  std::map<int, int> facilities;  // facility id -> level
+  Seconds earned_at = 0;          // last income of the fixed times
+  Seconds paid_at = 0;            // last pay of the staff
+
+  bool Built(Seconds now) const { return built_at <= now; }
+};
+
+struct Map {
+  std::string id;
+  int activity = 0;  // id of the limited-time activity, 0 on regular maps
+  Seconds activity_unlocked = 0;
+  Seconds activity_opened = 0;
+  std::int64_t activity_income = 0;
+  Json activity_chests = Json::array();
+
+  double cash = 0;  // whole hundredths, so that both sides hold the same
+  int chest_gold = 0;
+  int spare_oxygen = 0;                                       // capacity that the map has without any facility
+  int oxygen = 0, max_oxygen = 0, prosperity = 0, stars = 0;  // Rules::Recount keeps these
+  Json star_rewards = Json::array();
+  Json finished_tasks = Json::array();
+  Seconds active_at = 0;   // the player was last here
+  Seconds buff_until = 0;  // double income
+  double away_income = 0;  // paid at the return; a claim may still multiply it
+  std::map<int, Region> regions;
+};
+
+// All that the server knows of a player. What no rule here reads is kept as the client gets it.
+struct Player {
+  std::string account;  // who knows it is the player: never logged, never shown to others
+  std::string device;   // of the login by token, else empty
+  std::string guid, name;
+  int id = 0;
+  Seconds created_at = 0;
+  std::string map_id;
+  int diamonds = 0;
+  int gold = 0;
+  std::map<std::string, Map> maps;
+
+  Json values = Json::object();  // "0" avatar, "3" lesson, "42".."44" managers, "57", "58" horn
+  Json day = Json::object();     // counters of the day of `day_at`, as sent by "a019"
+  Seconds day_at = 0;
+  Json achievements = {{"G", Json::array()}, {"R", Json::array()}, {"A", Json::object()}};
+  Json gifts = Json::object();         // {key: {"T": type, …}}
+  Json fragments = Json::object();     // card pieces by item id
+  Json cards = Json::array();          // {"i", "l", "s"}
+  Json card_effects = Json::object();  // effect id -> value
+  Json mails = Json::array();
+  Json memory = Json::object();  // whatever else a feature must remember; never sent
+
+  // The last reward asked for, and its answer: a client that lost the connection asks again and must not be paid twice.
+  std::string last_claim, last_answer;
+  std::chrono::steady_clock::time_point logged_in{};  // of this run
+
+  Map& CurrentMap() { return maps.at(map_id); }
+  bool OwnsManager(int manager) const;  // 1 build, 2 ads, 3 time away
+};
+
+// The forms that go to the client. The accounts file keeps the same, with a few keys that the client doesn't read.
+Json ToJson(const Region& region, bool activity);
+Json ToJson(const Map& map);
+Json ToJson(const Player& player);
+Player PlayerFromJson(const Json& json);  // throws what nlohmann throws
+
+}  // namespace server

@@ -1,0 +1,122 @@
+#include "server/protocol.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+namespace server {
+namespace {
+
+template <class T>
+std::optional<T> Parse(std::string_view text) {
+  T value{};
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+  return value;
+}
+
+std::string_view Trim(std::string_view text) {
+  constexpr std::string_view kBlanks = " \t\r\n";
+  const std::size_t first = text.find_first_not_of(kBlanks);
+  if (first == text.npos) return {};
+  text = text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
+  if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
+  return text;
+}
+
+int EchoOf(std::string_view id) {
+  int number = 0;
+  const auto [end, error] = std::from_chars(id.data(), id.data() + id.size(), number, 16);
+  return id.size() == 4 && error == std::errc() && end == id.data() + id.size() && number >= 0 ? number : -1;
+}
+
+}  // namespace
+
+Request::Request(std::string_view line) {
+  for (std::string_view field : Split(line, '\r')) fields_.emplace_back(field);
+  for (char& c : fields_[0])
+    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
+  echo_ = EchoOf(fields_[0]);
+}
+
+const std::string& Request::Text(std::size_t field) const {
+  static const std::string kNone;
+  return field < fields_.size() ? fields_[field] : kNone;
+}
+
+std::optional<int> Request::Int(std::size_t field) const { return Parse<int>(Text(field)); }
+
+std::string Request::Line() const {
+  std::string line;
+  for (const std::string& field : fields_) line += (line.empty() ? "" : "\r") + field;
+  return line;
+}
+
+void Request::Become(std::string_view id, std::vector<std::size_t> without) {
+  fields_[0] = id;
+  std::sort(without.rbegin(), without.rend());
+  for (std::size_t field : without)
+    if (field < fields_.size()) fields_.erase(fields_.begin() + static_cast<std::ptrdiff_t>(field));
+}
+
+std::string Field(std::string_view text) {
+  std::string field(text);
+  for (char& c : field)
+    if (c == ' ' || c == '\r' || c == '\n') c = '_';
+  return field;
+}
+
+std::string Field(const char* text) { return Field(std::string_view(text)); }
+std::string Field(const std::string& text) { return Field(std::string_view(text)); }
+
+std::string Field(const Json& json) {
+  const std::string text = json.dump(-1, ' ', false, Json::error_handler_t::replace);
+  std::string field;
+  field.reserve(text.size());
+  for (char c : text) {
+    if (c == ' ')
+      field += "\\u0020";
+    else
+      field += c;
+  }
+  return field;
+}
+
+std::string Field(int number) { return std::to_string(number); }
+std::string Field(long number) { return std::to_string(number); }
+
+std::string Field(double number) {
+  if (!std::isfinite(number)) return "0";
+  std::string text = fmt::format("{:.2f}", number);
+  text.erase(text.find_last_not_of('0') + 1);
+  if (text.back() == '.') text.pop_back();
+  return text == "-0" ? "0" : text;
+}
+
+std::string Line(std::string_view id, std::initializer_list<std::string> fields) {
+  std::string line(id);
+  line += '\r';
+  for (const std::string& field : fields) (line += field) += '\r';
+  return line += "\r\n";
+}
+
+int ToInt(std::string_view text) { return Parse<int>(Trim(text)).value_or(0); }
+
+float ToFloat(std::string_view text) {
+  const float value = Parse<float>(Trim(text)).value_or(0);
+  return std::isfinite(value) ? value : 0;
+}
+
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+  std::vector<std::string_view> parts;
+  for (;;) {
+    const std::size_t end = text.find(separator);
+    parts.push_back(text.substr(0, end));
+    if (end == text.npos) return parts;
+    text.remove_prefix(end + 1);
+  }
+}
+
+}  // namespace server

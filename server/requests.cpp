@@ -1,0 +1,103 @@
+#include "server/requests.h"
+
+#include <spdlog/spdlog.h>
+
+#include <algorithm>
+#include <array>
+
+namespace server {
+namespace {
+
+const std::array kFeatures = {&kMaps, &kBuilding, &kStaff, &kIncomes, &kDeveloper};
+
+// On the map of the limited-time activity some requests have another id and name the activity in a further field.
+struct ActivityTwin {
+  std::string_view id, regular;
+  std::size_t activity;        // the field with the activity's id
+  std::size_t ignored = 0;     // another field that the regular form lacks
+  std::string_view only = {};  // this row is for requests whose ignored field says so
+};
+constexpr std::array kActivityTwins = {
+    ActivityTwin{"7061", "7021", 1},         ActivityTwin{"7062", "7022", 2, 1},
+    ActivityTwin{"7063", "7023", 2},         ActivityTwin{"7064", "7024", 1},
+    ActivityTwin{"7065", "7025", 1},         ActivityTwin{"7066", "7026", 2, 1, "1"},
+    ActivityTwin{"7066", "7027", 2, 1, "2"}, ActivityTwin{"7067", "7028", 1},
+    ActivityTwin{"7068", "7051", 1},         ActivityTwin{"7069", "702a", 1},
+    ActivityTwin{"706a", "702b", 2},         ActivityTwin{"706b", "702c", 1},
+    ActivityTwin{"706c", "7029", 1},         ActivityTwin{"7201", "7092", 1},
+};
+
+// The client doesn't wait for these.
+constexpr std::array<std::string_view, 15> kQuiet = {"7024", "7025", "7028", "702c", "9998", "7052", "7053", "7035",
+                                                     "7030", "7064", "7065", "7067", "7084", "7031", "700a"};
+
+// How long after a login a repeated reward request counts as the one whose answer was lost.
+constexpr std::chrono::seconds kAskedAgain{5};
+
+const Answer* Find(std::string_view id) {
+  for (const Feature* feature : kFeatures)
+    for (const Answer& answer : feature->answers)
+      if (answer.id == id) return &answer;
+  return nullptr;
+}
+
+Map& ActivityMap(Player& player, std::optional<int> activity) {
+  for (auto& [id, map] : player.maps)
+    if (map.activity != 0 && map.activity == activity) return map;
+  throw Refusal("no such activity");
+}
+
+void TranslateTwin(Call& call, Request& request) {
+  for (const ActivityTwin& twin : kActivityTwins) {
+    if (twin.id != request.Id() || (!twin.only.empty() && request.Text(twin.ignored) != twin.only)) continue;
+    call.ActOn(ActivityMap(call.player, request.Int(twin.activity)));
+    std::vector<std::size_t> without = {twin.activity};
+    if (twin.ignored != 0) without.push_back(twin.ignored);
+    request.Become(twin.regular, without);
+    return;
+  }
+}
+
+bool AskedAgain(const Player& player, const std::string& line) {
+  return line == player.last_claim && std::chrono::steady_clock::now() < player.logged_in + kAskedAgain;
+}
+
+}  // namespace
+
+std::string AnswerRequest(World& world, Player& player, Request request) {
+  const std::string line = request.Line();
+  const bool quiet = std::find(kQuiet.begin(), kQuiet.end(), request.Id()) != kQuiet.end();
+  Call call(world, player, request);
+  const Answer* answer = nullptr;
+  try {
+    TranslateTwin(call, request);
+    answer = Find(request.Id());
+    if (answer && answer->reward && AskedAgain(player, line)) return player.last_answer;
+    if (answer) {
+      answer->function(call);
+      world.accounts.Changed(player);
+    }
+  } catch (const Refusal& refusal) {
+    spdlog::debug("server: player {} refused {}: {}", player.id, request.Id(), refusal.what());
+  } catch (const std::exception& error) {
+    spdlog::error("server: request {} of player {} failed: {}", request.Id(), player.id, error.what());
+  }
+  std::string text = call.TakeAnswer();
+  if (text.empty() && !quiet) {
+    call.SendMapValues();
+    text = call.TakeAnswer();
+  }
+  if (answer && answer->reward) {
+    player.last_claim = line;
+    player.last_answer = text;
+  }
+  return text;
+}
+
+void EverySecond(World& world) {
+  for (Player* player : world.online()) player->CurrentMap().active_at = world.clock.Now();
+  for (const Feature* feature : kFeatures)
+    if (feature->every_second) feature->every_second(world);
+}
+
+}  // namespace server

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <span>
+#include <string_view>
+
+#include "server/call.h"
+
+namespace server {
+
+struct Answer {
+  std::string_view id;
+  void (*function)(Call& call);
+  bool reward = false;  // the client asks again after a lost connection; it must not be paid twice
+};
+
+// The answers of one part of the game. A new part has a file of its own and one entry in `kFeatures` of requests.cpp.
+struct Feature {
+  std::span<const Answer> answers;
+  void (*every_second)(World& world) = nullptr;
+};
+
+extern const Feature kMaps, kBuilding, kStaff, kIncomes, kDeveloper;
+
+// Answers a request of a player who is logged in. The result is what goes to the client: at least one line naming the
+// request, when the client waits for it.
+std::string AnswerRequest(World& world, Player& player, Request request);
+void EverySecond(World& world);
+
+// The lines that welcome a player: the state, and what the resort earned meanwhile.
+std::string Welcome(World& world, Player& player, const Request& login);
+Player NewPlayer(World& world, int lesson);
+
+// Pays what the map earned since the player was last there, and reports it.
+void ReturnTo(Call& call, Map& map);
+
+}  // namespace server

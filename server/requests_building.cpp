@@ -1,0 +1,97 @@
+#include <algorithm>
+
+#include "server/requests.h"
+
+namespace server {
+namespace {
+
+constexpr int kDiamondPrice = 2;  // column "price_type"
+
+void NeedOxygen(const Map& map, int more) {
+  if (more > 0 && map.oxygen + more > map.max_oxygen) throw Refusal("not enough oxygen");
+}
+
+int BuildSeconds(const Call& call, const Map& map, const Row& area) {
+  float seconds = call.world.rules.WithCards(call.player, map, 0, area.Float("build_time"), {Effect::kBuildTime});
+  if (call.player.OwnsManager(1)) seconds *= call.world.tables["GeneralManager"].Get("1").Float("value") / 100;
+  return static_cast<int>(seconds);
+}
+
+void Build(Call& call) {
+  const Rules& rules = call.world.rules;
+  Map& map = call.OnMap();
+  const int id = call.Number(1, 1, 1'000'000);
+  const Row area = rules.Area(id);
+  if (!area || area.Text("scene_id") != map.id) throw Refusal("no such area on the map");
+  if (map.regions.contains(id)) throw Refusal("area built already");
+
+  Region region = rules.NewRegion(area, call.now + BuildSeconds(call, map, area));
+  region.earned_at = region.paid_at = region.built_at;
+  NeedOxygen(map, rules.Oxygen(region));
+  call.PayCash(rules.WithCards(call.player, map, id, area.Float("price"), {Effect::kBuildPrice}));
+  map.regions.emplace(id, region);
+  rules.Recount(map);
+
+  call.Send("a022", ToJson(region, map.activity != 0));
+  call.SendMapValues();
+}
+
+void Upgrade(Call& call) {
+  const Rules& rules = call.world.rules;
+  Map& map = call.OnMap();
+  Region& region = call.BuiltRegion(1);
+  const int facility = call.Number(2, region.id * 100, region.id * 100 + 99);
+  const auto standing = region.facilities.find(facility);
+  const int level = standing == region.facilities.end() ? 0 : standing->second;
+  const Row next = rules.FacilityLevel(region.id, facility, level + 1);
+  if (!next) throw Refusal("no such facility, or at its last level");
+
+  NeedOxygen(map, next.Int("consume") - rules.FacilityLevel(region.id, facility, level).Int("consume"));
+  const bool diamonds = next.Int("price_type") == kDiamondPrice;
+  if (diamonds)
+    call.PayDiamonds(next.Int("price"));
+  else
+    call.PayCash(rules.WithCards(call.player, map, region.id, next.Float("price"), {Effect::kUpgradePrice}));
+  region.facilities[facility] = level + 1;
+  rules.Recount(map);
+
+  if (map.activity != 0)
+    call.Send("a023", region.id, facility, level + 1);
+  else
+    call.Send("a023", region.id, Json{{"i", std::to_string(facility)}, {"l", level + 1}});
+  if (diamonds) call.SendDiamonds();
+  call.SendMapValues();
+}
+
+// Mode 0 pays a diamond for every minute begun, mode 1 is an ad that was watched.
+void SpeedUp(Call& call) {
+  const bool ad = call.Number(1, 0, 1) == 1;
+  Region& region = call.OwnRegion(2);
+  if (region.Built(call.now)) throw Refusal("area finished already");
+  if (ad) {
+    region.built_at -= std::max(0, call.world.rules.Cost(301));
+    if (call.player.OwnsManager(2)) call.SetToday("24", call.Today("24") + 1);
+  } else {
+    call.PayDiamonds(static_cast<int>((region.built_at - call.now + 59) / 60));
+    region.built_at = 0;
+  }
+  if (region.Built(call.now)) {
+    region.built_at = 0;
+    region.earned_at = region.paid_at = call.now;
+  }
+  call.Send("a022", ToJson(region, call.OnMap().activity != 0));
+  if (!ad) call.SendDiamonds();
+  call.SendMapValues();
+}
+
+constexpr Answer kAnswers[] = {
+    {"7021", Build},
+    {"7022", Upgrade},
+    {"7051", SpeedUp, true},
+};
+
+}  // namespace
+
+const Feature kBuilding{.answers = kAnswers};
+
+}  // namespace server

@@ -1,0 +1,57 @@
+#include <algorithm>
+
+#include "server/requests.h"
+
+namespace server {
+namespace {
+
+constexpr int kMost = 1'000'000'000;
+
+struct Command {
+  std::string_view name;
+  void (*function)(Call& call, int amount);
+};
+constexpr Command kCommands[] = {
+    {"AddCash",
+     [](Call& call, int amount) {
+       call.EarnCash(amount);
+       call.SendMapValues();
+     }},
+    {"AddGold",
+     [](Call& call, int amount) {
+       call.player.gold = std::min(kMost, call.player.gold + amount);
+       call.SendGold();
+     }},
+    {"AddDiamond",
+     [](Call& call, int amount) {
+       call.player.diamonds = std::min(kMost, call.player.diamonds + amount);
+       call.SendDiamonds();
+     }},
+    {"AddOxygen",
+     [](Call& call, int amount) {
+       call.OnMap().spare_oxygen = std::min(kMost / 2, call.OnMap().spare_oxygen + amount);
+       call.world.rules.Recount(call.OnMap());
+       call.SendMapValues();
+     }},
+};
+
+// A typed command such as "AddCash||100000".
+void RunCommand(Call& call) {
+  if (!call.world.cheats) throw Refusal("developer commands are off");
+  const std::string& text = call.request.Text(1);
+  const std::size_t bars = text.find("||");
+  if (bars == text.npos) throw Refusal("no command");
+  const int amount = ToInt(std::string_view(text).substr(bars + 2));
+  if (amount < 1 || amount > kMost / 2) throw Refusal("amount out of range");
+  for (const Command& command : kCommands)
+    if (command.name == std::string_view(text).substr(0, bars)) return command.function(call, amount);
+  throw Refusal("unknown command");
+}
+
+constexpr Answer kAnswers[] = {{"0000", RunCommand}};
+
+}  // namespace
+
+const Feature kDeveloper{.answers = kAnswers};
+
+}  // namespace server

@@ -1,0 +1,100 @@
+#include <algorithm>
+#include <cmath>
+
+#include "server/requests.h"
+
+namespace server {
+namespace {
+
+// First fields of an income line.
+constexpr int kIncome = 1, kExpense = 2;
+constexpr int kAtFixedTime = 1, kByBar = 2;
+
+constexpr int kDoubleIncome = 1;  // the one buff there is
+constexpr Seconds kBuffSeconds = 30 * 60;
+constexpr Seconds kShortestAway = 60;
+
+void PayBar(Call& call) {
+  const Region& region = call.BuiltRegion(1);
+  const int index = call.Number(2, 1, 99);
+  const double amount = call.world.rules.BarIncome(call.player, call.OnMap(), region, call.now);
+  call.EarnCash(amount);
+  call.Send("a025", kIncome, kByBar, region.id, amount, index);
+  call.SendMapValues();
+}
+
+void PayFixedIncome(Call& call) {
+  Region& region = call.BuiltRegion(1);
+  if (!call.world.rules.Due(call.player, region, "earnTime", region.earned_at, call.now)) throw Refusal("paid already");
+  region.earned_at = call.now;
+  const double amount = call.world.rules.FixedIncome(call.player, call.OnMap(), region, call.now);
+  call.EarnCash(amount);
+  call.Send("a025", kIncome, kAtFixedTime, region.id, amount);
+  call.SendMapValues();
+}
+
+void PayStaff(Call& call) {
+  Region& region = call.BuiltRegion(1);
+  if (!call.world.rules.Due(call.player, region, "payTime", region.paid_at, call.now)) throw Refusal("paid already");
+  region.paid_at = call.now;
+  const double due = call.world.rules.ShiftPay(region);
+  const double paid = std::min(due, call.OnMap().cash);
+  call.EarnCash(-paid);
+  call.Send("a025", kExpense, 0, region.id, paid);
+  // Who isn't paid leaves, but for the last one of a shift.
+  if (paid < due && region.day_staff + region.night_staff > 2) {
+    region.day_staff = std::max(1, region.day_staff - 1);
+    region.night_staff = std::max(1, region.night_staff - 1);
+    call.Send("a024", 1, region.id, 0, region.day_staff, region.night_staff);
+  }
+  call.SendMapValues();
+}
+
+// What was earned while away is paid at the return; the claim adds the doubled or tripled part.
+void ClaimAway(Call& call) {
+  const int times = call.Number(1, 1, 3);
+  Map& map = call.OnMap();
+  if (map.away_income <= 0) throw Refusal("nothing to claim");
+  if (times == 3) {
+    call.PayDiamonds(call.world.tables["Scene"].Get(map.id).Int("zuan_num"));
+    call.SendDiamonds();
+  }
+  call.EarnCash(map.away_income * (times - 1));
+  map.away_income = 0;
+  call.SendMapValues();
+}
+
+void StartBuff(Call& call) {
+  const int buff = call.Number(1, kDoubleIncome, kDoubleIncome);
+  Map& map = call.OnMap();
+  map.buff_until = call.now + kBuffSeconds;
+  call.Send("a029", map.id, buff, kBuffSeconds);
+}
+
+constexpr Answer kAnswers[] = {
+    {"7024", PayFixedIncome}, {"7025", PayBar}, {"7028", PayStaff}, {"7029", ClaimAway}, {"702a", StartBuff, true},
+};
+
+}  // namespace
+
+const Feature kIncomes{.answers = kAnswers};
+
+void ReturnTo(Call& call, Map& map) {
+  call.ActOn(map);
+  const Rules& rules = call.world.rules;
+  const Seconds away = call.now - map.active_at;
+  map.active_at = call.now;
+  map.away_income = 0;
+  if (away < kShortestAway) return;
+
+  const auto paid = static_cast<int>(std::min<Seconds>(away, rules.LongestAway(call.player, map)));
+  const double days = static_cast<double>(paid) / kGameDay;
+  const double earned = (rules.IncomePerDay(call.player, map, call.now) - rules.PayPerDay(map, call.now)) * days;
+  map.away_income = std::floor(std::max(0.0, earned));
+  call.EarnCash(map.away_income);
+  for (auto& [id, region] : map.regions) region.earned_at = region.paid_at = std::max(region.built_at, call.now);
+  const int departed = 0;
+  call.Send("a028", map.id, paid, map.away_income, departed);
+}
+
+}  // namespace server

@@ -1,0 +1,41 @@
+#include <algorithm>
+
+#include "server/requests.h"
+
+namespace server {
+namespace {
+
+constexpr int kStaffedTable = 1;  // column "table_dec"
+
+int StaffedTables(const Rules& rules, const Region& region) {
+  return static_cast<int>(std::count_if(region.facilities.begin(), region.facilities.end(), [&](const auto& facility) {
+    return rules.FacilityLevel(region.id, facility.first, facility.second).Int("table_dec") == kStaffedTable;
+  }));
+}
+
+// One more, or one less, on each shift.
+void ChangeStaff(Call& call) {
+  const Rules& rules = call.world.rules;
+  const bool hire = call.Number(1, 0, 1) == 0;
+  Region& region = call.BuiltRegion(2);
+  if (hire) {
+    int places = rules.StaffPlaces(region);
+    if (rules.Area(region.id).Int("staff_check") == 1) places = std::min(places, StaffedTables(rules, region));
+    if (std::max(region.day_staff, region.night_staff) >= places) throw Refusal("no place for more staff");
+    call.PayCash(2 * call.world.tables["SceneAreaStaffSpecies"].Get(region.staff_kind).Float("employ_price"));
+  } else if (std::min(region.day_staff, region.night_staff) < 1) {
+    throw Refusal("nobody to dismiss");
+  }
+  region.day_staff += hire ? 1 : -1;
+  region.night_staff += hire ? 1 : -1;
+  call.Send("a024", 0, region.id, 0, region.day_staff, region.night_staff);
+  call.SendMapValues();
+}
+
+constexpr Answer kAnswers[] = {{"7023", ChangeStaff}};
+
+}  // namespace
+
+const Feature kStaff{.answers = kAnswers};
+
+}  // namespace server

@@ -1,0 +1,297 @@
+#include "server/rules.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace server {
+namespace {
+
+constexpr int kDayMinutes = 24 * 60;
+constexpr int kFirstMinute = 11 * 60;  // the clock's time when the account was made
+constexpr double kStartingCash = 5000;
+constexpr int kSpareOxygen = 20;
+constexpr int kClockSlack = 30;  // game minutes by which the client's clock may differ
+
+// How an area earns, by its column "offlineType".
+enum Earns {
+  kFixed = 1,
+  kPerRoom = 2,
+  kPerVisitor = 3,
+  kPerPlace = 4,
+  kFixedAndService = 5,
+  kPerFree = 6,
+  kPerGuest = 7
+};
+
+bool Lowers(int kind) { return kind == 2 || kind == 7 || kind == 9; }
+
+bool AppliesTo(const Row& effect, int region, const Row& area) {
+  const std::string& wanted = effect.Text("area_limit_param");
+  const auto listed = [&](std::string_view column) {
+    const std::vector<std::string_view> parts = Split(wanted, '#');
+    return std::find(parts.begin(), parts.end(), area.Text(column)) != parts.end();
+  };
+  switch (effect.Int("area_limit_type")) {
+    case 0:
+      return wanted.empty() || (region != 0 && wanted == std::to_string(region));
+    case 1:
+      return listed("offlineType");
+    case 2:
+      return listed("limit_type");
+    default:
+      return false;
+  }
+}
+
+bool IsRoom(std::string_view area) { return area.find("nroom") != area.npos || area.find("viproom") != area.npos; }
+
+bool OpenFromStart(const Row& area) { return area.Text("open_type") != "1"; }
+
+}  // namespace
+
+double Rounded(double amount) { return std::round(amount * 100) / 100; }
+
+std::vector<int> TimesOfDay(std::string_view cell) {
+  std::vector<int> minutes;
+  for (std::string_view time : Split(cell, '|')) {
+    const std::vector<std::string_view> parts = Split(time, '_');
+    if (parts.size() == 2) minutes.push_back(ToInt(parts[0]) * 60 + ToInt(parts[1]));
+  }
+  return minutes;
+}
+
+Rules::Rules(const Tables& tables) : tables_(tables) {
+  for (const Row& row : tables_["SceneAreaFacilityLevel"].Rows())
+    levels_.emplace(std::pair(row.Text("list_id"), row.Int("lv")), row);
+}
+
+float Rules::WithCards(const Player& player, const Map& map, int region, float value,
+                       std::initializer_list<Effect> effects) const {
+  const Row area = Area(region);
+  float add = 0, factor = 1;
+  for (const auto& [id, number] : player.card_effects.items()) {
+    const Row effect = tables_["SceneEffect"].Get(id);
+    const int kind = effect.Int("type");
+    const std::string& only_map = effect.Text("scene_limit_param");
+    if (!only_map.empty() && only_map != map.id) continue;
+    if (std::none_of(effects.begin(), effects.end(), [&](Effect e) { return static_cast<int>(e) == kind; })) continue;
+    if (!AppliesTo(effect, region, area)) continue;
+    const float change = Lowers(kind) ? -number.get<float>() : number.get<float>();
+    if (effect.Int("param") == 2)
+      factor *= 1 + change / 10000;
+    else
+      add += change;
+  }
+  return std::max(0.0f, (value + add) * factor);
+}
+
+int Rules::Cost(int row) const { return tables_["Cost"].Get(row).Int("numValue"); }
+
+Row Rules::Area(int region) const { return tables_["SceneArea"].Get(region); }
+
+Row Rules::FacilityLevel(int region, int facility, int level) const {
+  const Row place = tables_["SceneAreaFacility"].Get(facility);
+  if (!place || facility / 100 != region) return {};
+  const std::string& family = tables_["SceneAreaFacilityLevel"].Get(place.Text("itemId")).Text("list_id");
+  const auto found = levels_.find({family, level});
+  return found == levels_.end() ? Row() : found->second;
+}
+
+int Rules::StaffPlaces(const Region& region) const { return Area(region.id).Int("staff_max") / 2; }
+
+Region Rules::NewRegion(const Row& area, Seconds built_at) const {
+  Region region;
+  region.id = ToInt(area.Id());
+  region.staff_kind = area.Int("staff_id");
+  region.built_at = built_at;
+  int first = 0;
+  for (int facility = region.id * 100; facility < region.id * 100 + 100; ++facility) {
+    const Row place = tables_["SceneAreaFacility"].Get(facility);
+    if (!place) continue;
+    if (first == 0) first = facility;
+    const int level = tables_["SceneAreaFacilityLevel"].Get(place.Text("itemId")).Int("lv");
+    if (place.Text("isOpen") == "0" && level > 0) region.facilities[facility] = level;
+  }
+  // An area without anything in it could never earn its first upgrade.
+  if (region.facilities.empty() && first != 0) region.facilities[first] = 1;
+  return region;
+}
+
+Map Rules::NewMap(const std::string& id, Seconds now) const {
+  Map map;
+  map.id = id;
+  map.active_at = now;
+  map.cash = kStartingCash;
+  std::vector<Row> areas;
+  for (const Row& area : tables_["SceneArea"].Rows())
+    if (area.Text("scene_id") == id) areas.push_back(area);
+
+  const auto open = [&](const Row& area) {
+    Region region = NewRegion(area, 0);
+    region.earned_at = region.paid_at = now;
+    region.day_staff = region.night_staff = std::min(1, StaffPlaces(region));
+    map.regions.emplace(region.id, region);
+  };
+  const auto open_first = [&](auto wanted) {
+    const auto found = std::find_if(areas.begin(), areas.end(), wanted);
+    if (found != areas.end()) open(*found);
+  };
+  for (const Row& area : areas)
+    if (OpenFromStart(area)) open(area);
+  // Guests change money first and then need a game to play.
+  open_first([](const Row& area) { return area.Text("area_id") == "chip_room"; });
+  if (std::none_of(map.regions.begin(), map.regions.end(), [&](const auto& entry) {
+        const Row area = Area(entry.first);
+        return area.Int("showType") == 2 && area.Text("area_id") != "chip_room";
+      }))
+    open_first([](const Row& area) { return area.Int("showType") == 2 && area.Text("area_id") != "chip_room"; });
+
+  // Room for any one of the areas still to be built.
+  int spare = kSpareOxygen;
+  for (const Row& area : areas) spare = std::max(spare, Oxygen(NewRegion(area, 0)));
+  Recount(map);
+  map.spare_oxygen = std::max(0, map.oxygen - map.max_oxygen) + spare;
+  Recount(map);
+  return map;
+}
+
+int Rules::Oxygen(const Region& region) const {
+  int used = Area(region.id).Int("consume");
+  for (const auto& [facility, level] : region.facilities)
+    used += FacilityLevel(region.id, facility, level).Int("consume");
+  return used;
+}
+
+void Rules::Recount(Map& map) const {
+  map.oxygen = 0;
+  map.max_oxygen = map.spare_oxygen;
+  map.prosperity = 0;
+  for (const auto& [id, region] : map.regions) {
+    map.oxygen += Oxygen(region);
+    for (const auto& [facility, level] : region.facilities) {
+      const Row row = FacilityLevel(id, facility, level);
+      if (row.Int("profit_type") == 2) map.max_oxygen += static_cast<int>(row.Float("profit"));
+      for (int reached = 1; reached <= level; ++reached)
+        map.prosperity += FacilityLevel(id, facility, reached).Int("add_prosperity");
+    }
+  }
+  map.stars = 0;
+  const std::string& group = tables_["Scene"].Get(map.id).Text("star_id");
+  for (const Row& star : tables_["SceneStar"].Rows())
+    if (star.Text("star_id") == group && map.prosperity >= star.Int("need_prosperity"))
+      map.stars = std::max(map.stars, star.Int("lv"));
+}
+
+Rules::Profit Rules::ProfitOf(const Region& region) const {
+  Profit profit;
+  for (const auto& [facility, level] : region.facilities) {
+    const Row row = FacilityLevel(region.id, facility, level);
+    if (row.Int("profit_type") != 1) continue;
+    profit.fixed += row.Float("profit");
+    profit.service += row.Float("profit_2");
+  }
+  return profit;
+}
+
+int Rules::Accepted(const Region& region) const { return region.day_staff * Area(region.id).Int("customer_num"); }
+
+double Rules::Paid(const Player& player, const Map& map, const Region& region, float amount, Seconds now) const {
+  const float income = WithCards(player, map, region.id, amount, {Effect::kIncome, Effect::kServiceIncome});
+  return Rounded(map.buff_until > now ? income * 2 : income);
+}
+
+double Rules::BarIncome(const Player& player, const Map& map, const Region& region, Seconds now) const {
+  const Profit profit = ProfitOf(region);
+  const bool both = Area(region.id).Int("offlineType") == kFixedAndService;
+  return Paid(player, map, region, both ? profit.service : profit.fixed, now);
+}
+
+double Rules::FixedIncome(const Player& player, const Map& map, const Region& region, Seconds now) const {
+  const auto times = static_cast<float>(TimesOfDay(Area(region.id).Text("earnTime")).size());
+  return times > 0 ? Paid(player, map, region, ProfitOf(region).fixed / times, now) : 0;
+}
+
+double Rules::ShiftPay(const Region& region) const {
+  const Row area = Area(region.id);
+  const int interval = area.Int("staff_expense_cd");
+  const float periods = interval >= 1 ? static_cast<float>(kGameDay / interval) : 0;
+  const float price = tables_["SceneAreaStaffSpecies"].Get(region.staff_kind).Float("settlement_price");
+  const float day = periods * (price * static_cast<float>(region.day_staff + region.night_staff));
+  return Rounded(day / static_cast<float>(std::max<std::size_t>(1, TimesOfDay(area.Text("payTime")).size())));
+}
+
+bool Rules::Due(const Player& player, const Region& region, std::string_view column, Seconds since, Seconds now) const {
+  const auto minute = [&](Seconds time) { return (time - player.created_at) * 2 + kFirstMinute + kClockSlack; };
+  const std::int64_t from = minute(since), to = minute(now);
+  for (int time : TimesOfDay(Area(region.id).Text(column))) {
+    // The last moment with this time of day that has come.
+    const std::int64_t last = to - ((to - time) % kDayMinutes + kDayMinutes) % kDayMinutes;
+    if (last > from) return true;
+  }
+  return false;
+}
+
+double Rules::IncomePerDay(const Player& player, const Map& map, Seconds now) const {
+  int rooms = 0, capacity = 0, accepted = 0;
+  for (const auto& [id, region] : map.regions) {
+    const Row area = Area(id);
+    const int type = area.Int("offlineType");
+    if (type == kPerPlace || type == kFixedAndService) accepted += Accepted(region);
+    if (!region.Built(now)) continue;
+    capacity += area.Int("gambler_num");
+    rooms += IsRoom(area.Text("area_id"));
+  }
+  const int free = capacity - 3 * rooms;
+  const float stay = tables_["Scene"].Get(map.id).Float("time_limit");
+
+  float sum = 0;
+  for (const auto& [id, region] : map.regions) {
+    if (!region.Built(now)) continue;
+    const Profit profit = ProfitOf(region);
+    const auto visits = [&](float each, int guests) {
+      return stay > 0 ? each * static_cast<float>(guests) * kGameDay / stay : 0;
+    };
+    float income = profit.fixed;
+    switch (Area(id).Int("offlineType")) {
+      case kPerRoom:
+        income = visits(profit.fixed, 2 * (free + rooms));
+        break;
+      case kPerVisitor:
+        income = visits(profit.fixed, accepted);
+        break;
+      case kPerPlace:
+        income = visits(profit.fixed, Cost(801) * Accepted(region));
+        break;
+      case kFixedAndService:
+        income += visits(profit.service, Cost(803) * Accepted(region));
+        break;
+      case kPerFree:
+        income = visits(profit.fixed, Cost(802) * free);
+        break;
+      case kPerGuest:
+        income = visits(profit.fixed, free);
+        break;
+      default:
+        break;
+    }
+    sum += WithCards(player, map, id, income, {Effect::kIncome, Effect::kServiceIncome});
+  }
+  return sum;
+}
+
+double Rules::PayPerDay(const Map& map, Seconds now) const {
+  double sum = 0;
+  for (const auto& [id, region] : map.regions)
+    if (region.Built(now))
+      sum +=
+          ShiftPay(region) * static_cast<double>(std::max<std::size_t>(1, TimesOfDay(Area(id).Text("payTime")).size()));
+  return sum;
+}
+
+int Rules::LongestAway(const Player& player, const Map& map) const {
+  int longest = Cost(201);
+  if (player.OwnsManager(3)) longest += tables_["GeneralManager"].Get("3").Int("value");
+  return static_cast<int>(WithCards(player, map, 0, static_cast<float>(longest), {Effect::kTimeAway}));
+}
+
+}  // namespace server

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <initializer_list>
+
+#include "server/player.h"
+#include "server/tables.h"
+
+namespace server {
+
+// What a card effect changes.
+enum class Effect {
+  kIncome = 1,
+  kUpgradePrice = 2,
+  kServiceIncome = 3,
+  kBuildTime = 7,
+  kBuildPrice = 9,
+  kTimeAway = 10
+};
+
+constexpr int kGameDay = 720;  // seconds
+
+// The amounts of the game, from its tables. Single precision wherever the client shows the same number.
+class Rules {
+ public:
+  explicit Rules(const Tables& tables);
+
+  // The value after the player's card effects of these kinds; region 0 = none.
+  float WithCards(const Player& player, const Map& map, int region, float value,
+                  std::initializer_list<Effect> effects) const;
+  int Cost(int row) const;
+
+  // A map with the areas that are open from the start, staffed so that the first guests pay.
+  Map NewMap(const std::string& id, Seconds now) const;
+  Region NewRegion(const Row& area, Seconds built_at) const;
+  // Oxygen, prosperity and stars follow from what stands on the map.
+  void Recount(Map& map) const;
+
+  Row Area(int region) const;
+  // Empty when the region has no such facility or it has no such level.
+  Row FacilityLevel(int region, int facility, int level) const;
+  // Places of one shift.
+  int StaffPlaces(const Region& region) const;
+  // What an area needs before it earns anything.
+  int Oxygen(const Region& region) const;
+
+  // Payments that the client asks for. A service bar pays at once; the others come at fixed times of the game day.
+  double BarIncome(const Player& player, const Map& map, const Region& region, Seconds now) const;
+  double FixedIncome(const Player& player, const Map& map, const Region& region, Seconds now) const;
+  double ShiftPay(const Region& region) const;
+  // Whether one of the times in this column came up since then.
+  bool Due(const Player& player, const Region& region, std::string_view column, Seconds since, Seconds now) const;
+
+  // The whole map in a game day.
+  double IncomePerDay(const Player& player, const Map& map, Seconds now) const;
+  double PayPerDay(const Map& map, Seconds now) const;
+  // Longest time away that still earns.
+  int LongestAway(const Player& player, const Map& map) const;
+
+ private:
+  struct Profit {
+    float fixed = 0, service = 0;
+  };
+  Profit ProfitOf(const Region& region) const;
+  int Accepted(const Region& region) const;
+  double Paid(const Player& player, const Map& map, const Region& region, float amount, Seconds now) const;
+
+  const Tables& tables_;
+  std::map<std::pair<std::string, int>, Row> levels_;  // by family and level
+};
+
+// Money in whole hundredths.
+double Rounded(double amount);
+// Minutes of the day in a cell such as "08_00|20_00".
+std::vector<int> TimesOfDay(std::string_view cell);
+
+}  // namespace server

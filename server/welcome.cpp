@@ -1,0 +1,61 @@
+#include "server/requests.h"
+
+namespace server {
+namespace {
+
+constexpr int kDiamonds = 100, kGold = 100;
+
+// The map where a new player starts.
+std::string FirstMap(const Tables& tables) {
+  if (tables["Scene"].Get("2")) return "2";
+  return tables["Scene"].Rows().front().Id();
+}
+
+}  // namespace
+
+Player NewPlayer(World& world, int lesson) {
+  Player player;
+  player.created_at = player.day_at = world.clock.Now();
+  player.map_id = FirstMap(world.tables);
+  player.maps.emplace(player.map_id, world.rules.NewMap(player.map_id, player.created_at));
+  player.diamonds = kDiamonds;
+  player.gold = kGold;
+  player.values = {{"0", "0"}, {"3", std::to_string(lesson)}, {"57", "0"}, {"58", "0"}};
+  return player;
+}
+
+std::string Welcome(World& world, Player& player, const Request& login) {
+  Call call(world, player, login);
+  player.logged_in = std::chrono::steady_clock::now();
+  call.Today("");
+  ReturnTo(call, player.CurrentMap());
+  const std::string away = call.TakeAnswer();
+
+  Json maps = Json::array(), activity = Json::array();
+  for (const auto& [id, map] : player.maps) (map.activity != 0 ? activity : maps).push_back(ToJson(map));
+  call.SendPlain("a002", {Field(call.now),
+                          "0",
+                          Field(player.created_at),
+                          Field(player.guid),
+                          Field(player.account),
+                          Field(player.name),
+                          Field(player.id),
+                          Field(player.map_id),
+                          Field(player.diamonds),
+                          Field(player.gold),
+                          Field(player.values),
+                          Field(maps),
+                          Field(Json{{"t", call.now}, {"V", player.day}}),
+                          Field(player.achievements),
+                          "0",
+                          Field(player.gifts),
+                          Field(player.fragments),
+                          Field(player.cards),
+                          Field(activity),
+                          Field(player.card_effects),
+                          Field(player.mails)});
+  world.accounts.Changed(player);
+  return call.TakeAnswer() + away;
+}
+
+}  // namespace server

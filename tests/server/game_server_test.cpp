@@ -1,0 +1,249 @@
+#include "server/game_server.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <fstream>
+#include <memory>
+
+#include "tests/server/client.h"
+#include "tests/server/fresh_folder.h"
+
+namespace server {
+namespace {
+
+using Fields = Client::Fields;
+using testing::ElementsAre;
+
+// A server with the built-in tables and a clock that the test moves.
+class GameServerTest : public testing::Test {
+ protected:
+  GameServer& Start(Options options = {}) {
+    options.port = 0;
+    options.time = [this] { return time_.load(); };
+    game_ = std::make_unique<GameServer>(std::move(options));
+    game_->Start();
+    return *game_;
+  }
+
+  std::atomic<double> time_ = 500'000'000;
+  std::unique_ptr<GameServer> game_;
+};
+
+Json Part(const Fields& login, std::size_t field) { return Json::parse(login.at(field)); }
+
+TEST_F(GameServerTest, LoginGivesAResortThatEarns) {
+  Client client(Start({.first_lesson = 5}).port());
+  const Fields login = client.LogIn();
+  ASSERT_EQ(login.size(), 22u);
+  for (const Fields::value_type& field : login) EXPECT_EQ(field.find(' '), field.npos) << field;
+  EXPECT_EQ(login[1], "500000000");
+  EXPECT_EQ(login[8], "2");
+  EXPECT_EQ(Part(login, 11)["3"], "5");
+  const Json map = Part(login, 12)[0];
+  for (const char* key : {"i", "g", "o", "mo", "p", "s", "sr", "gb", "t", "B", "tf", "A"})
+    EXPECT_TRUE(map.contains(key));
+  for (const char* area : {"201", "202"}) {
+    EXPECT_EQ(map["A"][area]["dc"], 1);
+    EXPECT_EQ(map["A"][area]["nc"], 1);
+    EXPECT_FALSE(map["A"][area]["F"].empty());
+  }
+  // 28709 is "7025" as a number.
+  EXPECT_THAT(client.Ask({"7025", "202", "7"}, "a025"), ElementsAre("a025", "28709", "1", "2", "202", "20", "7"));
+  EXPECT_THAT(client.Read(), ElementsAre("a020", "28709", "2", "5020", "4", "15", "0", "24", "0"));
+}
+
+TEST_F(GameServerTest, EveryRequestThatBlocksTheClientIsAnswered) {
+  Client client(Start().port());
+  client.LogIn();
+  for (const char* id :
+       {"7009", "7020", "7021", "7022", "7023", "7026", "7027", "7029", "702a", "702b", "7201", "7090", "7092",
+        "702d", "7039", "7040", "7050", "7051", "7054", "7055", "7036", "7037", "7038", "7080", "7081", "7083",
+        "7032", "7033", "7034", "7060", "7061", "7062", "7063", "7066", "7068", "7069", "706a", "706b", "706c",
+        "706d", "706e", "706f", "7100", "7101", "709b", "7093", "7098", "7099", "700b", "700c", "0000"}) {
+    SCOPED_TRACE(id);
+    client.Send({id, ""});
+    EXPECT_EQ(client.Read().at(1), std::to_string(std::stoi(id, nullptr, 16)));
+  }
+  EXPECT_THAT(client.Ask({"9998", "3"}, "a003"), ElementsAre("a003"));
+}
+
+TEST_F(GameServerTest, BuildingUpgradingAndHiringCostWhatTheTablesSay) {
+  Client client(Start().port());
+  client.LogIn();
+
+  Json region = Json::parse(client.Ask({"7021", "203"}, "a022").back());
+  EXPECT_EQ(region["bt"], 500'000'090);
+  EXPECT_EQ(region["F"]["20300"]["l"], 1);
+  EXPECT_EQ(client.Cash(), 3500);
+  region = Json::parse(client.Ask({"7051", "0", "203"}, "a022").back());
+  EXPECT_EQ(region["bt"], 0);
+  EXPECT_EQ(client.Read().back(), "98");  // two minutes begun
+
+  EXPECT_THAT(client.Ask({"7022", "202", "20200"}, "a023"),
+              ElementsAre("a023", "28706", "202", R"({"i":"20200","l":2})"));
+  EXPECT_EQ(client.Cash(), 2900);
+  client.Ask({"7022", "202", "20200"}, "a023");
+  EXPECT_THAT(client.Read(), ElementsAre("a010", "28706", "0", "zuan", "88"));
+  EXPECT_EQ(client.Cash(), 2900);
+
+  EXPECT_THAT(client.Ask({"7023", "0", "202"}, "a024"), ElementsAre("a024", "28707", "0", "202", "0", "2", "2"));
+  EXPECT_EQ(client.Cash(), 2740);
+  EXPECT_THAT(client.Ask({"7023", "1", "202"}, "a024"), ElementsAre("a024", "28707", "0", "202", "0", "1", "1"));
+  EXPECT_EQ(client.Cash(), 2740);
+}
+
+TEST_F(GameServerTest, WhatThePlayerMayNotDoChangesNothing) {
+  Client client(Start().port());
+  const Fields login = client.LogIn();
+  const Fields before = client.Ask({"7999"}, "a020");
+  for (const Fields& request : std::vector<Fields>{
+           {"7021", "999"},  // no such area
+           {"7021", "301"},  // on another map
+           {"7021", "202"},  // built already
+           {"7021", "203x"},
+           {"7021", "-203"},
+           {"7021", "99999999999999999999"},
+           {"7022", "202", "20300"},  // another area's facility
+           {"7022", "202", "20209"},  // no such facility
+           {"7022", "203", "20300"},  // not built
+           {"7022", "202"},
+           {"7023", "2", "202"},
+           {"7023", "0", "205"},
+           {"7051", "0", "202"},  // finished
+           {"7029", "3"},         // nothing earned while away
+           {"7029", "1000000"},
+           {"7020", "3"},  // not enough stars
+           {"7020", "../3"},
+           {"702d", "3"},
+           {"706d", "1"},
+           {"0000", "AddCash||100000"},
+       }) {
+    SCOPED_TRACE(testing::PrintToString(request));
+    Fields after = client.Ask(request, "a020");
+    after[1] = before[1];
+    EXPECT_EQ(after, before);
+  }
+  // These get no answer at all.
+  for (const Fields& request : std::vector<Fields>{{"7025", "203", "1"},
+                                                   {"7025", "202", "0"},
+                                                   {"7025", "202", "100"},
+                                                   {"7025"},
+                                                   {"7024", "202"},
+                                                   {"7028", "202"}})
+    client.Send(request);
+  EXPECT_EQ(client.Ask({"7999"}, "a020"), before);
+  EXPECT_EQ(Part(client.LogIn(login[5]), 12), Part(login, 12));
+}
+
+TEST_F(GameServerTest, FixedIncomeAndPayComeOnceForEachTimeOfDay) {
+  Client client(Start().port());
+  client.LogIn();  // at 11:00 of the game
+  client.Ask({"7021", "204"}, "a022");
+  time_ += 180;
+  client.Send({"7024", "204"});
+  client.Send({"7028", "202"});
+  EXPECT_EQ(client.Cash(), 3000);
+  time_ += 90;  // 20:00
+  for (int again = 0; again < 3; ++again) {
+    client.Send({"7024", "204"});
+    client.Send({"7028", "202"});
+  }
+  EXPECT_THAT(client.Read(), ElementsAre("a025", "28708", "1", "1", "204", "30"));
+  EXPECT_EQ(client.Read()[3], "3030");
+  EXPECT_THAT(client.Read(), ElementsAre("a025", "28712", "2", "0", "202", "16"));
+  EXPECT_EQ(client.Read()[3], "3014");
+  EXPECT_EQ(client.Cash(), 3014);
+}
+
+TEST_F(GameServerTest, TimeAwayIsPaidAtTheReturnAndMultipliedOnce) {
+  Start();
+  auto client = std::make_unique<Client>(game_->port());
+  const std::string account = client->LogIn()[5];
+  client.reset();
+  // Guests bring 3900 a game day, the staff costs 52.
+  const auto come_back = [&](int away) {
+    Client watcher(game_->port());  // the server notices who left before it answers another one
+    watcher.LogIn();
+    time_ += away;
+    client = std::make_unique<Client>(game_->port());
+    return client->LogIn(account);
+  };
+  EXPECT_EQ(Part(come_back(3600), 12)[0]["g"], 5000 + 19240);
+  EXPECT_THAT(client->Read(), ElementsAre("a028", "28672", "2", "3600", "19240", "0"));
+  client->Ask({"7029", "3"}, "a010");
+  EXPECT_EQ(client->Cash(), 5000 + 3 * 19240);
+  EXPECT_EQ(client->Ask({"7029", "2"}, "a020")[3], std::to_string(5000 + 3 * 19240));
+
+  client.reset();
+  come_back(1'000'000);
+  EXPECT_EQ(client->Read()[3], "7200");  // no longer than the tables allow
+}
+
+TEST_F(GameServerTest, ARewardAskedForAgainAfterALostConnectionIsPaidOnce) {
+  const std::filesystem::path folder = FreshFolder();
+  std::ofstream(folder / "Cost.tsv") << "id\tnumValue\n201\t7200\n301\t30\n";
+  Start({.tables = {folder}});
+  Client first(game_->port());
+  const std::string account = first.LogIn()[5];
+  first.Ask({"7021", "203"}, "a022");
+  const Fields answer = first.Ask({"7051", "1", "203"}, "a022");
+  EXPECT_EQ(Json::parse(answer.back())["bt"], 500'000'060);
+
+  Client second(game_->port());
+  second.LogIn(account);
+  EXPECT_TRUE(first.Dropped());
+  EXPECT_EQ(second.Ask({"7051", "1", "203"}, "a022"), answer);
+  EXPECT_EQ(Part(second.LogIn(account), 12)[0]["A"]["203"]["bt"], 500'000'060);
+  std::filesystem::remove_all(folder);
+}
+
+TEST_F(GameServerTest, DeveloperCommandsWorkWhenAllowed) {
+  Client client(Start({.cheats = true}).port());
+  client.LogIn();
+  EXPECT_EQ(client.Ask({"0000", "AddCash||100000"}, "a020")[3], "105000");
+  EXPECT_EQ(client.Ask({"0000", "AddCash||-5"}, "a020")[3], "105000");
+  EXPECT_EQ(client.Ask({"0000", "AddDiamond||5"}, "a010")[4], "105");
+}
+
+TEST_F(GameServerTest, TheClockRunsAtTheClientsSpeed) {
+  Client client(Start({.speed = 60}).port());
+  client.LogIn();
+  client.Ask({"7021", "203"}, "a022");
+  time_ += 1;
+  client.Send({"7025", "203", "1"});
+  EXPECT_EQ(client.Cash(), 3500);
+  time_ += 0.5;
+  EXPECT_EQ(client.Ask({"7025", "203", "2"}, "a025")[6], "2");
+}
+
+TEST_F(GameServerTest, HostileClientsHurtOnlyThemselves) {
+  Client good(Start().port());
+  good.LogIn();
+  for (const std::string& bytes :
+       std::vector<std::string>{"\r\n\r\n\r\n", "\r\r\r\r\r\n", "7025\r202\r1\r\n", std::string(5000, '\0') + "\r\n",
+                                "7000", "zzzz\r\n", "GET / HTTP/1.1\r\nHost: x\r\n\r\n",
+                                "7000\r\xff\xfe\r\n7022\r\xc3\r\x80\r\n0000\r\xff||\xff\r\n", "7001\rguess\r\n"}) {
+    Client bad(game_->port());
+    bad.SendRaw(bytes);
+    EXPECT_GE(good.Cash(), 5000);
+  }
+
+  Client endless(game_->port());
+  endless.SendRaw(std::string(20'000, '7'));
+  EXPECT_TRUE(endless.Dropped());
+
+  Client greedy(game_->port());
+  const std::string account = greedy.LogIn()[5];
+  std::string logins;
+  for (int i = 0; i < 1000; ++i) logins += "7000\r" + account + "\r\n";
+  const auto ask_without_reading = [&] {
+    for (int i = 0; i < 2000; ++i) greedy.SendRaw(logins);
+  };
+  EXPECT_THROW(ask_without_reading(), std::system_error);
+  EXPECT_EQ(good.Cash(), 5000);
+}
+
+}  // namespace
+}  // namespace server

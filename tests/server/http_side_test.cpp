@@ -1,0 +1,70 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "server/game_server.h"
+#include "tests/server/client.h"
+#include "tests/server/fresh_folder.h"
+
+namespace server {
+namespace {
+
+std::string Fetch(int port, const std::string& method, const std::string& path) {
+  asio::io_context io;
+  asio::ip::tcp::socket socket(io);
+  socket.connect({asio::ip::address_v4::loopback(), static_cast<asio::ip::port_type>(port)});
+  asio::write(socket, asio::buffer(method + " " + path + " HTTP/1.1\r\nHost: 127.0.0.1\r\nConnection: close\r\n\r\n"));
+  std::string answer;
+  std::error_code end;
+  asio::read(socket, asio::dynamic_buffer(answer), end);
+  return answer;
+}
+
+std::string Body(const std::string& answer) { return answer.substr(answer.find("\r\n\r\n") + 4); }
+
+class HttpSideTest : public testing::Test {
+ protected:
+  HttpSideTest() {
+    std::filesystem::create_directories(folder_ / "updates/level2");
+    std::ofstream(folder_ / "secret") << "accounts";
+    std::ofstream(folder_ / "updates/version.txt") << "1.0.3";
+    std::ofstream(folder_ / "updates/Android") << "manifest";
+    std::ofstream(folder_ / "updates/level2/map") << std::string(100'000, 'x');
+    game_ = std::make_unique<GameServer>(Options{.port = 0, .http_port = 0, .updates = folder_ / "updates"});
+    game_->Start();
+  }
+  ~HttpSideTest() override { std::filesystem::remove_all(folder_); }
+
+  const std::filesystem::path folder_ = FreshFolder();
+  std::unique_ptr<GameServer> game_;
+};
+
+TEST_F(HttpSideTest, ServesTheUpdateFolderAndNothingElse) {
+  const int port = game_->http_port();
+  EXPECT_EQ(Body(Fetch(port, "GET", "/Quenby_CN/Android/version.txt")), "1.0.3");
+  EXPECT_EQ(Body(Fetch(port, "GET", "/Quenby_CN/Android/Android")), "manifest");
+  EXPECT_EQ(Body(Fetch(port, "GET", "/Quenby_CN/Android/level2/map")).size(), 100'000u);
+  const std::string head = Fetch(port, "HEAD", "/Quenby_CN/Android/level2/map");
+  EXPECT_NE(head.find("Content-Length: 100000"), head.npos) << head;
+  EXPECT_EQ(Body(head), "");
+  for (const char* path : {"/Quenby_CN/Android/../secret", "/Quenby_CN/Android/%2e%2e/secret", "/../secret",
+                           "/Android/..%2fsecret", "//../secret", "/Quenby_CN/Android/missing"})
+    EXPECT_NE(Fetch(port, "GET", path).find(" 404 "), std::string::npos) << path;
+}
+
+TEST_F(HttpSideTest, ADeviceGetsATokenForItsOwnAccount) {
+  const auto log_in = [&](const std::string& device) {
+    const std::string answer = Body(Fetch(game_->http_port(), "GET", "/login?atype=5&id_cellphone=" + device + "&g=5"));
+    const Json data = Json::parse(answer)["result"]["data"];
+    EXPECT_EQ(data["url"], "127.0.0.1:" + std::to_string(game_->port()));
+    Client client(game_->port());
+    return client.Ask({"7001", data["token"]}, "a002")[5];
+  };
+  const std::string first = log_in(std::string(32, 'a'));
+  EXPECT_EQ(log_in(std::string(32, 'a')), first);
+  EXPECT_NE(log_in(std::string(32, 'b')), first);
+  EXPECT_EQ(Body(Fetch(game_->http_port(), "GET", "/login?atype=5&id_cellphone=abc&g=5")), "0");
+}
+
+}  // namespace
+}  // namespace server
