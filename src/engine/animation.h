@@ -10,9 +10,6 @@
 
 namespace engine {
 
-class Object;
-class Sprite;
-
 // What changes over the seconds of a clip: places of parts, pictures, calls.
 struct AnimationClip {
   struct Event {
@@ -33,7 +30,7 @@ struct AnimationClip {
   };
   struct Picture {
     float seconds;
-    Asset<Sprite> sprite;  // for the object's SpriteRenderer, until the next one
+    std::string sprite;  // by name, for the object's SpriteRenderer until the next one
   };
 
   std::string name;

@@ -30,38 +30,45 @@ class Animator final : public Component {
 
   void Play(std::string_view state, float normalized = 0);
   void CrossFade(std::string_view state, float seconds);  // the display blends from the old state meanwhile
-  const std::string& StateName() const;
+  const std::string& StateName() const { return Now().name; }
   bool StateIs(std::string_view name) const { return StateName() == name; }
   float NormalizedTime() const;  // rounds played: goes on past 1 when the clip repeats, ends at 1 otherwise
   std::vector<std::shared_ptr<AnimationClip>> Clips() const;  // shared by all animators with this controller
 
   // For the display.
-  const AnimationClip& Clip() const;
+  const AnimationClip& Clip() const { return *Now().clip; }
   float Seconds() const { return time_; }   // since the state began
   const AnimationClip* FadingClip() const;  // null when no blend is under way
-  float FadingSeconds() const { return fade_time_; }
+  float FadingSeconds() const { return static_cast<float>(fading_time_); }
   float FadeShare() const;  // of the new state, 0 to 1
 
  private:
   friend void StepAnimators(float delta);
+  using State = AnimationController::State;
   struct Parameter {
     std::string name;
     int value;
   };
-  using State = AnimationController::State;
 
+  const State& Now() const { return state_ ? *state_ : Start(); }
+  const State& Start() const;
   const State* Find(std::string_view name) const;
+  const State* CausedBy(std::string_view parameter, int value) const;
   void Changed(std::string_view parameter, int value);
-  void Begin(const State& state, float seconds, float fade = 0);
-  void Advance(float delta);
+  void Begin(const State& state, double seconds);
+  bool Over() const;  // nothing will change by itself
+  void Advance(double delta);
   void Show();
 
   Asset<AnimationController> controller_;
+  bool unscaled_ = false;  // goes on while the time scale is 0
   std::vector<Parameter> parameters_;
-  const State* state_ = nullptr;
+  const State* state_ = nullptr;  // null until it is first active
+  double time_ = 0;
   const State* fading_ = nullptr;
-  float time_ = 0, fade_time_ = 0, fade_left_ = 0, fade_length_ = 0;
-  std::vector<Ref<Object>> parts_;  // of the state's tracks
+  double fading_time_ = 0, fade_ = 0, fade_length_ = 0;
+  std::vector<Ref<Object>> parts_;  // those that the state's tracks move
+  const AnimationClip::Picture* picture_ = nullptr;
 };
 
 // Once a frame, with scaled seconds: time, the places that clips set, then clip events.

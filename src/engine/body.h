@@ -23,9 +23,13 @@ class Body final : public Component {
   void SetMass(float mass) { mass_ = mass; }
   void FreezePosition(bool x, bool y, bool z) { free_ = {!x, !y, !z}; }  // along the axes of the world
 
-  void Step(float seconds);
+  void FreezeRotation(bool /*frozen*/ = true) {}  // always so
+
+  static void StepAll(float seconds);
 
  private:
+  void Step(float seconds);
+
   bool kinematic_ = false, gravity_ = true;
   float mass_ = 1;
   Vec3 velocity_{0};

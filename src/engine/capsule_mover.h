@@ -20,7 +20,7 @@ class CapsuleMover final : public Collider {
   float Radius() const { return radius_; }
   float Height() const { return height_; }
 
-  // Sideways first, then up or down. A collider in whose middle it stands does not hold it.
+  // Sideways first, then up or down. A solid around its middle does not hold it: it walks out.
   void Move(Vec3 delta);
   // Whether the last Move went down and met ground. A Move by nothing changes nothing.
   bool Grounded() const { return grounded_; }
@@ -28,16 +28,16 @@ class CapsuleMover final : public Collider {
   Volume WorldVolume() const override;
 
  private:
-  bool IsGround(int solid, const Volume& body, float feet) const;
-  Vec3 GoSideways(Volume& body, Vec3 way, float feet) const;
-  float GroundBelow(const Volume& body, float feet, float lowest) const;
-  void LookAround(const Bounds& path);
+  struct Walk;  // one Move on its way
+
+  void LookAround(const Volume& body, Vec3 delta);
 
   Vec3 center_{0};
   float radius_ = 0.5f, height_ = 2, step_ = 0.3f, slope_ = 45;
   bool grounded_ = false;
 
-  std::vector<int> near_;  // colliders around it, good while it stays in `known_` and nothing there changes
+  // Solids around it, good while it stays in `known_` and nothing changes there.
+  std::vector<int> near_;
   Bounds known_;
   uint64_t known_since_ = 0;
 };

@@ -28,13 +28,13 @@ struct Volume {
 };
 
 // Where something that moves along a way meets a volume.
-struct Touch {
+struct Stop {
   float share;  // of the way, 0 to 1
   Vec3 normal;  // away from the volume that is met
 };
 
 // A point's way into the volume; nothing when it starts inside.
-std::optional<Touch> Enter(const Volume& volume, Vec3 from, Vec3 way);
+std::optional<Stop> Enter(const Volume& volume, Vec3 from, Vec3 way);
 
 // The room between two volumes, and the direction that leads from `b` to `a`. Below 0: how deep they overlap, and the
 // shortest way out.
@@ -45,6 +45,6 @@ struct Gap {
 Gap Between(const Volume& a, const Volume& b);
 
 // How far `moving` comes along its way until only `distance` is left to `still`. Nothing when it passes, or leaves.
-std::optional<Touch> Sweep(Volume moving, Vec3 way, const Volume& still, float distance);
+std::optional<Stop> Sweep(Volume moving, Vec3 way, const Volume& still, float distance);
 
 }  // namespace engine

@@ -1,0 +1,89 @@
+#include "engine/physics.h"
+
+#include <benchmark/benchmark.h>
+
+#include "engine/engine.h"
+#include "engine/random.h"
+#include "engine/world.h"
+
+namespace engine {
+namespace {
+
+constexpr int kWalkers = 1000, kColliders = 2000;
+constexpr float kHalfSide = 60;  // metres from the middle of the map to its edge
+
+Vec3 Somewhere(float height) {
+  return {Random::Float(-kHalfSide, kHalfSide), height, Random::Float(-kHalfSide, kHalfSide)};
+}
+
+// A map of the usual size: a floor, furniture, markers.
+struct Map {
+  Map() {
+    Engine::Start({});
+    Add<BoxCollider>({0, -0.5f, 0})->SetSize({2 * kHalfSide, 1, 2 * kHalfSide});
+    for (int i = 1; i < kColliders; ++i) {
+      if (i % 3 == 0) {
+        Add<SphereCollider>(Somewhere(0.7f))->object()->SetLayer("Point");
+      } else {
+        Ref<BoxCollider> box = Add<BoxCollider>(Somewhere(0.5f));
+        box->SetSize({Random::Float(0.3f, 2), 1, Random::Float(0.3f, 2)});
+        box->object()->SetEuler({0, Random::Float(0, 360), 0});
+      }
+    }
+  }
+  ~Map() { Engine::Stop(); }
+
+  template <class T>
+  static Ref<T> Add(Vec3 position) {
+    Ref<Object> object = NewObject("thing");
+    object->SetPosition(position);
+    return object->Add<T>();
+  }
+  static std::vector<Ref<CapsuleMover>> Crowd() {
+    std::vector<Ref<CapsuleMover>> crowd;
+    for (int i = 0; i < kWalkers; ++i) {
+      crowd.push_back(Add<CapsuleMover>(Somewhere(0.01f)));
+      crowd.back()->SetShape({0, 0.67f, 0}, 0.35f, 1.3f);
+      crowd.back()->SetStep(0.35f);
+      crowd.back()->SetSlope(90);
+      crowd.back()->object()->SetEuler({0, Random::Float(0, 360), 0});
+    }
+    return crowd;
+  }
+};
+
+void LineCasts(benchmark::State& state) {
+  Map map;
+  std::vector<std::pair<Vec3, Vec3>> lines;
+  for (int i = 0; i < 20000; ++i) {
+    const Vec3 from = Somewhere(0.7f);
+    const float angle = Random::Float(0, 6.283f);
+    lines.emplace_back(from, from + Vec3(std::cos(angle), 0, std::sin(angle)) * Random::Float(1, 25));
+  }
+  for (auto _ : state) {
+    int hits = 0;
+    for (const auto& [from, to] : lines) hits += Physics::LineCast(from, to).has_value();
+    benchmark::DoNotOptimize(hits);
+  }
+}
+BENCHMARK(LineCasts)->Unit(benchmark::kMillisecond);
+
+// A frame of a thousand walkers; then with what comes with it: looking ahead, and the physics step.
+void Walking(benchmark::State& state) {
+  Map map;
+  const auto crowd = Map::Crowd();
+  const float frame = 1 / 60.f;
+  for (auto _ : state) {
+    for (Ref<CapsuleMover> guest : crowd) {
+      if (state.range(0)) guest->object()->Turn({0, 0.1f, 0});
+      guest->Move((guest->object()->Forward() * 3.f - Vec3(0, 150 * frame, 0)) * frame);
+    }
+    if (state.range(0)) StepPhysics(frame);
+  }
+}
+BENCHMARK(Walking)->ArgName("whole frame")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace engine
+
+BENCHMARK_MAIN();

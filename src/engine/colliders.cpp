@@ -1,0 +1,143 @@
+#include "engine/colliders.h"
+
+#include <utility>
+
+#include "engine/body.h"
+
+namespace engine {
+
+Colliders& Colliders::All() {
+  static auto& all = *new Colliders;  // colliders may end after every static object
+  return all;
+}
+
+void Colliders::Add(Collider& collider, bool mover) {
+  int number = static_cast<int>(entries_.size());
+  if (free_.empty()) {
+    entries_.emplace_back();
+  } else {
+    number = free_.back();
+    free_.pop_back();
+  }
+  collider.number_ = number;
+  Entry& entry = entries_[number] = {};
+  entry.collider = &collider;
+  entry.handle = &collider;
+  entry.object = collider.object().Get();
+  entry.since = ++count_;
+  entry.mover = mover;
+  const Ref<Body> body = entry.object->Get<Body>();
+  entry.body = body && body->ActiveInScene();
+
+  const auto [first, alone] = on_object_.emplace(entry.object, number);
+  entry.next = alone ? number : std::exchange(entries_[first->second].next, number);
+  entry.object->WatchMoves(true);
+  Refresh(number);
+}
+
+void Colliders::Remove(Collider& collider) {
+  const int number = std::exchange(collider.number_, -1);
+  if (number < 0) return;
+  Entry& entry = entries_[number];
+  if (!entry.mover) grid_.Mark(number);
+  grid_.Remove(number);
+  if (entry.next == number) {
+    on_object_.erase(entry.object);
+    entry.object->WatchMoves(false);
+  } else {
+    int before = entry.next;
+    while (entries_[before].next != number) before = entries_[before].next;
+    entries_[before].next = entry.next;
+    on_object_[entry.object] = before;
+  }
+  entry.collider = nullptr;
+  Disturb(number);
+}
+
+void Colliders::Update(const Collider& collider) {
+  if (collider.number_ >= 0) Refresh(collider.number_);
+}
+
+// Alone on its object, a mover needs no report of its own move.
+void Colliders::PlaceMover(const Collider& mover, Vec3 position) {
+  const int number = mover.number_;
+  const Entry& entry = entries_[number];
+  const bool alone = entry.next == number;
+  if (alone) entry.object->WatchMoves(false);
+  entry.object->SetPosition(position);
+  if (alone) entry.object->WatchMoves(true);
+  Moved(number);
+}
+
+void Colliders::SetBody(const Object& object, bool body) {
+  const int first = On(object);
+  if (first < 0) return;
+  int number = first;
+  do {
+    entries_[number].body = body;
+    Disturb(number);
+    number = entries_[number].next;
+  } while (number != first);
+}
+
+int Colliders::On(const Object& object) const {
+  const auto found = on_object_.find(&object);
+  return found == on_object_.end() ? -1 : found->second;
+}
+
+void Colliders::Sync() {
+  for (const Ref<Object> object : Object::TakeMoved()) {
+    const int first = object ? On(*object) : -1;
+    if (first < 0) continue;
+    int number = first;
+    do {
+      Moved(number);
+      number = entries_[number].next;
+    } while (number != first);
+  }
+}
+
+void Colliders::SyncMovers() {
+  Sync();
+  for (int number : late_)
+    if (entries_[number].late && entries_[number].collider) Refresh(number);
+  late_.clear();
+}
+
+void Colliders::Moved(int number) {
+  Entry& entry = entries_[number];
+  if (!entry.mover) {
+    Refresh(number);
+  } else if (!entry.late) {
+    entry.late = true;
+    late_.push_back(number);
+  }
+}
+
+void Colliders::Refresh(int number) {
+  Entry& entry = entries_[number];
+  entry.late = false;
+  entry.trigger = entry.collider->Trigger();
+  entry.volume = entry.collider->WorldVolume();
+  if (!entry.mover) grid_.Mark(number);
+  if (entry.volume.kind == Volume::Kind::None) {
+    grid_.Remove(number);
+  } else {
+    grid_.Put(number, entry.volume.Around());
+  }
+  if (!entry.mover) grid_.Mark(number);
+  Disturb(number);
+}
+
+void Colliders::Disturb(int number) {
+  if (std::exchange(entries_[number].restless, true)) return;
+  restless_.push_back(number);
+}
+
+void Colliders::TakeRestless(std::vector<int>& out) {
+  out.clear();
+  out.swap(restless_);
+  for (int number : out) entries_[number].restless = false;
+}
+
+}  // namespace engine

@@ -1,0 +1,85 @@
+#include "engine/physics.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/colliders.h"
+#include "engine/contacts.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float kFarthest = 1e5f;  // stands for an endless ray
+
+using Matrix = std::array<LayerMask, 32>;
+
+Matrix& Meeting() {
+  static Matrix matrix = [] {
+    const int markers = LayerNumber("Point");  // there for casts alone
+    Matrix meeting;
+    meeting.fill(~(1u << markers));
+    meeting[markers] = 0;
+    return meeting;
+  }();
+  return matrix;
+}
+
+std::optional<Hit> Cast(Vec3 from, Vec3 way, LayerMask layers) {
+  Colliders& all = Colliders::All();
+  all.SyncMovers();
+  const Colliders::Entry* nearest = nullptr;
+  Stop stop{};
+  all.Places().Follow(from, way, [&](int number, float& reach) {
+    const auto& entry = all[number];
+    if (!(layers >> entry.object->Layer() & 1)) return;
+    const auto found = Enter(entry.volume, from, way);
+    if (!found || found->share > reach || (nearest && found->share == reach)) return;
+    nearest = &entry;
+    stop = *found;
+    reach = found->share;
+  });
+  if (!nearest) return {};
+  return Hit{nearest->handle, nearest->object, from + way * stop.share, stop.normal, glm::length(way) * stop.share};
+}
+
+}  // namespace
+
+std::optional<Hit> Physics::RayCast(Vec3 from, Vec3 direction, float length, LayerMask layers) {
+  if (direction == Vec3(0)) return {};
+  return Cast(from, glm::normalize(direction) * std::min(length, kFarthest), layers);
+}
+
+std::optional<Hit> Physics::LineCast(Vec3 from, Vec3 to, LayerMask layers) { return Cast(from, to - from, layers); }
+
+std::vector<Ref<Collider>> Physics::OverlapSphere(Vec3 center, float radius, LayerMask layers) {
+  Colliders& all = Colliders::All();
+  all.SyncMovers();
+  const Volume ball = Volume::Ball(center, radius);
+  std::vector<int> found;
+  all.Places().Visit(ball.Around(), [&](int number) {
+    if (layers >> all[number].object->Layer() & 1 && Between(ball, all[number].volume).distance <= 0)
+      found.push_back(number);
+  });
+  std::sort(found.begin(), found.end(), [&](int a, int b) { return all[a].since < all[b].since; });
+  std::vector<Ref<Collider>> colliders;
+  for (int number : found) colliders.push_back(all[number].handle);
+  return colliders;
+}
+
+void Physics::IgnoreLayers(int a, int b) {
+  Meeting().at(a) &= ~(1u << b);
+  Meeting().at(b) &= ~(1u << a);
+}
+
+bool Physics::LayersMeet(int a, int b) { return Meeting()[a] >> b & 1; }
+
+void Physics::Sync() { Colliders::All().SyncMovers(); }
+
+void StepPhysics(float seconds) {
+  static auto& contacts = *new Contacts;
+  Body::StepAll(seconds);
+  contacts.Step();
+}
+
+}  // namespace engine
