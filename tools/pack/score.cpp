@@ -72,7 +72,7 @@ class ScoreReader {
         mistakes.Add(recipe_.name, number, error.what());
       }
     }
-    if (score_.notes.empty()) mistakes.Add(recipe_.name, number, "no notes");
+    if (score_.notes.empty() && !mistakes.Any()) mistakes.Add(recipe_.name, std::max(number, 1), "no notes");
     mistakes.Throw();
     return std::move(score_);
   }

@@ -1,0 +1,43 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/log.h"
+#include "engine/template_reader.h"
+#include "engine/ui.h"
+#include "engine/world.h"
+#include "engine/world_state.h"
+
+// A list page as the game opens them: 200 objects, most of them with a picture or a text.
+static std::string Page() {
+  std::string rows;
+  for (int row = 0; row < 33; ++row)
+    rows += R"(<image name="Row" at="0,10" size="900,120" color="#ffffff">
+        <image name="Icon" anchor="left" size="96,96"/><text name="Name" text="Roulette table" font-size="36"/>
+        <button name="Buy" anchor="right" size="220,90"><text name="Text" text="100"/></button><panel name="Gap"/></image>)";
+  return "<panel name='Page' anchor='stretch'><panel name='List'>" + rows + "</panel></panel>";
+}
+
+static void OpenPage(benchmark::State& state) {
+  const auto page = engine::ReadTemplate(Page(), "page.xml");
+  const auto canvas = engine::Instantiate(engine::ReadTemplate("<canvas/>", "canvas.xml")->Root());
+  for (auto _ : state) {
+    engine::Ref<engine::Object> copy = engine::Instantiate(page->Root(), canvas);
+    state.PauseTiming();
+    engine::Destroy(copy);
+    engine::World::Start();
+    engine::World::FreeMemory();
+    state.ResumeTiming();
+  }
+  state.counters["objects"] = static_cast<double>(page->Root()->Descendants().size()) + 1;
+}
+BENCHMARK(OpenPage)->Unit(benchmark::kMicrosecond);
+
+static void ReadPage(benchmark::State& state) {
+  const std::string text = Page();
+  for (auto _ : state) {
+    engine::ReadTemplate(text, "page.xml");
+    engine::World::FreeMemory();
+  }
+}
+BENCHMARK(ReadPage)->Unit(benchmark::kMicrosecond);
+
+BENCHMARK_MAIN();
