@@ -4,7 +4,9 @@
 #include <cstdint>
 #include <exception>
 #include <functional>
+#include <memory>
 #include <optional>
+#include <type_traits>
 #include <utility>
 #include <variant>
 
@@ -20,6 +22,12 @@ struct RealSeconds {
   float seconds;
 };
 struct Until {  // asked once a frame, from the next one on
+  template <class Test>
+  explicit Until(Test test) : test(std::move(test)) {
+    static_assert(std::is_trivially_destructible_v<Test> || std::is_same_v<Test, std::function<bool()>>,
+                  "g++ 12 destroys what a lambda within co_await captures twice: capture plain values and Refs only, "
+                  "await a shared request itself, or name the std::function first");
+  }
   std::function<bool()> test;
 };
 using Wait = std::variant<NextFrame, EndOfFrame, Seconds, RealSeconds, Until>;
@@ -75,6 +83,13 @@ struct Task::promise_type {
   template <class W>
   requires std::is_constructible_v<Wait, W> std::suspend_always await_transform(W what) {
     wait = std::move(what);
+    return {};
+  }
+  // A web request, a bundle or an asset on its way: goes on when it is Done().
+  template <class Request>
+    requires requires(Request& request) { request.Done(); }
+  std::suspend_always await_transform(std::shared_ptr<Request> request) {
+    wait = Until(std::function<bool()>([request] { return request->Done(); }));
     return {};
   }
   Nested await_transform(Task task) {

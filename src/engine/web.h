@@ -11,7 +11,7 @@ namespace engine {
 
 // A request to a web address (http, https) or a local file ("/some/path", "file:///some/path"). Polled:
 //   auto request = WebRequest::Get(url);
-//   co_await Until([request] { return request->Done(); });
+//   co_await request;
 // It is done in a later frame than the one that sent it at the earliest, and ends even when nobody waits any more.
 class WebRequest {
  public:

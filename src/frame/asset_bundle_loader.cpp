@@ -86,13 +86,13 @@ LoadedObject AssetBundleLoader::LoadBundle(const std::string& path) {
 engine::Task AssetBundleLoader::LoadAssetAsync(std::string path, LoadedCallback callback) {
   const std::string key = PathUtils::NormalizePath(path);
   const auto opening = Bundle::OpenAsync(Prepare(key));
-  co_await engine::Until([opening] { return opening->Done(); });
+  co_await opening;
   LoadedObject asset;
   Bundles open;
   if (const auto bundle = opening->Result()) {
     open.push_back(bundle);
     const auto loading = bundle->LoadAsync(FileName(key));
-    co_await engine::Until([loading] { return loading->Done(); });
+    co_await loading;
     asset = loading->Result();
   }
   if (asset) AssetManager::Instance().pushCache(key, asset);
@@ -103,7 +103,7 @@ engine::Task AssetBundleLoader::LoadAssetAsync(std::string path, LoadedCallback 
 engine::Task AssetBundleLoader::LoadBundleAsync(std::string path, LoadedCallback callback) {
   const std::string key = PathUtils::NormalizePath(path);
   const auto opening = Bundle::OpenAsync(Prepare(key));
-  co_await engine::Until([opening] { return opening->Done(); });
+  co_await opening;
   const LoadedObject bundle = opening->Result();
   if (bundle) {
     AssetManager::Instance().pushCache(key, bundle);
@@ -121,7 +121,7 @@ engine::Task AssetBundleLoader::LoadDependenceAssets(std::string bundle_name) {
     const std::string file = ExistingFile(assetRootPath + "/" + dependency);
     LogInfo("[加载1 依赖资源]: {}", file);
     const auto opening = Bundle::OpenAsync(file);
-    co_await engine::Until([opening] { return opening->Done(); });
+    co_await opening;
     if (opening->Result()) {
       open.push_back(opening->Result());
     } else {

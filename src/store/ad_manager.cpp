@@ -81,7 +81,7 @@ Task AdManager::RequestLogin(std::string deviceId) {
   const std::string address = LoginServer + "/login";
   const auto request =
       engine::WebRequest::Get(fmt::format("{}?atype=5&id_cellphone={}&g=5", address, deviceId), {}, 10);
-  co_await Until([request] { return request->Done(); });
+  co_await request;
   if (request->Failed())
     LogError("{}:{}", request->Error(), address);
   else
