@@ -6,11 +6,11 @@
 
 namespace server {
 
-// The server's time. It runs `speed` times as fast as the source, and never back; what it is ahead of the source is
-// kept with the accounts, so that a fast run does not leave finish times in a far future.
+// The server's time. It runs `speed` times as fast as the source, and never back, from one run to the next either: what
+// it is ahead of the system's clock is kept with the accounts.
 class Clock {
  public:
-  using Source = std::function<double()>;  // seconds since 2010-01-01, the system's clock when empty
+  using Source = std::function<double()>;  // seconds since 2010-01-01; the system's clock when empty
 
   Clock(Source source, double speed, double ahead);
 
@@ -22,8 +22,8 @@ class Clock {
 
   Source source_;
   double speed_;
-  double ahead_;
-  double started_;
+  double source_start_;
+  double start_;
   double latest_ = 0;
 };
 

@@ -47,6 +47,7 @@ class GameServer::Impl {
   int http_port() const { return http_ ? http_->port() : -1; }
 
  private:
+  void Listen();
   void Run();
   void Accept();
   void Open(tcp::socket socket);
@@ -84,22 +85,30 @@ void GameServer::Impl::Start() {
   if (thread_.joinable()) return;
   io_ = std::make_unique<asio::io_context>(1);
   try {
-    const tcp::endpoint end(asio::ip::make_address(options_.address), static_cast<asio::ip::port_type>(options_.port));
-    acceptor_ = std::make_unique<tcp::acceptor>(*io_, end);  // with the address free for reuse
-    options_.port = acceptor_->local_endpoint().port();
-  } catch (const std::system_error& error) {
-    throw std::runtime_error(
-        fmt::format("can't listen on {}:{}: {}", options_.address, options_.port, error.code().message()));
-  }
-  if (options_.http_port >= 0) {
-    http_ = std::make_unique<HttpSide>(options_.address, options_.http_port, options_.updates, options_.port, tokens_);
-    options_.http_port = http_->port();
+    Listen();
+    if (options_.http_port >= 0) {
+      http_ =
+          std::make_unique<HttpSide>(options_.address, options_.http_port, options_.updates, options_.port, tokens_);
+      options_.http_port = http_->port();
+    }
+  } catch (...) {
+    acceptor_.reset();
+    throw;
   }
   ticker_ = std::make_unique<asio::steady_timer>(*io_);
   Accept();
   Tick();
   thread_ = std::thread([this] { Run(); });
   spdlog::info("server: listening on {}:{}", options_.address, options_.port);
+}
+
+void GameServer::Impl::Listen() try {
+  const tcp::endpoint end(asio::ip::make_address(options_.address), static_cast<asio::ip::port_type>(options_.port));
+  acceptor_ = std::make_unique<tcp::acceptor>(*io_, end);  // free for reuse, so that a restart gets the port back
+  options_.port = acceptor_->local_endpoint().port();
+} catch (const std::system_error& error) {
+  throw std::runtime_error(
+      fmt::format("can't listen on {}:{}: {}", options_.address, options_.port, error.code().message()));
 }
 
 void GameServer::Impl::Run() {

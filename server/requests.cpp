@@ -8,7 +8,7 @@
 namespace server {
 namespace {
 
-const std::array kFeatures = {&kMaps, &kBuilding, &kStaff, &kIncomes, &kDeveloper};
+const std::array kFeatures = {&kPlayers, &kMaps, &kBuilding, &kStaff, &kIncomes, &kDeveloper};
 
 // On the map of the limited-time activity some requests have another id and name the activity in a further field.
 struct ActivityTwin {

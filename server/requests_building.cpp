@@ -25,8 +25,9 @@ void Build(Call& call) {
   if (!area || area.Text("scene_id") != map.id) throw Refusal("no such area on the map");
   if (map.regions.contains(id)) throw Refusal("area built already");
 
-  Region region = rules.NewRegion(area, call.now + BuildSeconds(call, map, area));
-  region.earned_at = region.paid_at = region.built_at;
+  const int seconds = BuildSeconds(call, map, area);
+  Region region = rules.NewRegion(area, seconds > 0 ? call.now + seconds : 0);
+  region.earned_at = region.paid_at = call.now + seconds;
   NeedOxygen(map, rules.Oxygen(region));
   call.PayCash(rules.WithCards(call.player, map, id, area.Float("price"), {Effect::kBuildPrice}));
   map.regions.emplace(id, region);

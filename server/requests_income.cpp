@@ -9,6 +9,7 @@ namespace {
 // First fields of an income line.
 constexpr int kIncome = 1, kExpense = 2;
 constexpr int kAtFixedTime = 1, kByBar = 2;
+constexpr int kDismissal = 1;  // first field of a staff line
 
 constexpr int kDoubleIncome = 1;  // the one buff there is
 constexpr Seconds kBuffSeconds = 30 * 60;
@@ -33,6 +34,17 @@ void PayFixedIncome(Call& call) {
   call.SendMapValues();
 }
 
+// Of staff that isn't paid one leaves each shift, but for the last.
+bool SomeLeave(Region& region) {
+  bool any = false;
+  for (int* staff : {&region.day_staff, &region.night_staff}) {
+    if (*staff < 2) continue;
+    --*staff;
+    any = true;
+  }
+  return any;
+}
+
 void PayStaff(Call& call) {
   Region& region = call.BuiltRegion(1);
   if (!call.world.rules.Due(call.player, region, "payTime", region.paid_at, call.now)) throw Refusal("paid already");
@@ -41,12 +53,8 @@ void PayStaff(Call& call) {
   const double paid = std::min(due, call.OnMap().cash);
   call.EarnCash(-paid);
   call.Send("a025", kExpense, 0, region.id, paid);
-  // Who isn't paid leaves, but for the last one of a shift.
-  if (paid < due && region.day_staff + region.night_staff > 2) {
-    region.day_staff = std::max(1, region.day_staff - 1);
-    region.night_staff = std::max(1, region.night_staff - 1);
-    call.Send("a024", 1, region.id, 0, region.day_staff, region.night_staff);
-  }
+  if (paid < due && SomeLeave(region))
+    call.Send("a024", kDismissal, region.id, 0, region.day_staff, region.night_staff);
   call.SendMapValues();
 }
 

@@ -211,13 +211,16 @@ double Rules::FixedIncome(const Player& player, const Map& map, const Region& re
   return times > 0 ? Paid(player, map, region, ProfitOf(region).fixed / times, now) : 0;
 }
 
-double Rules::ShiftPay(const Region& region) const {
-  const Row area = Area(region.id);
-  const int interval = area.Int("staff_expense_cd");
-  const float periods = interval >= 1 ? static_cast<float>(kGameDay / interval) : 0;
+float Rules::DayPay(const Region& region) const {
+  const int interval = Area(region.id).Int("staff_expense_cd");
+  const float times = interval >= 1 ? static_cast<float>(kGameDay / interval) : 0;
   const float price = tables_["SceneAreaStaffSpecies"].Get(region.staff_kind).Float("settlement_price");
-  const float day = periods * (price * static_cast<float>(region.day_staff + region.night_staff));
-  return Rounded(day / static_cast<float>(std::max<std::size_t>(1, TimesOfDay(area.Text("payTime")).size())));
+  return times * (price * static_cast<float>(region.day_staff + region.night_staff));
+}
+
+double Rules::ShiftPay(const Region& region) const {
+  const std::size_t shifts = TimesOfDay(Area(region.id).Text("payTime")).size();
+  return Rounded(DayPay(region) / static_cast<float>(std::max<std::size_t>(1, shifts)));
 }
 
 bool Rules::Due(const Player& player, const Region& region, std::string_view column, Seconds since, Seconds now) const {
@@ -280,11 +283,9 @@ double Rules::IncomePerDay(const Player& player, const Map& map, Seconds now) co
 }
 
 double Rules::PayPerDay(const Map& map, Seconds now) const {
-  double sum = 0;
+  float sum = 0;
   for (const auto& [id, region] : map.regions)
-    if (region.Built(now))
-      sum +=
-          ShiftPay(region) * static_cast<double>(std::max<std::size_t>(1, TimesOfDay(Area(id).Text("payTime")).size()));
+    if (region.Built(now)) sum += DayPay(region);
   return sum;
 }
 

@@ -199,12 +199,42 @@ TEST_F(GameServerTest, ARewardAskedForAgainAfterALostConnectionIsPaidOnce) {
   std::filesystem::remove_all(folder);
 }
 
+TEST_F(GameServerTest, TheMapOfAnActivityHasItsOwnRequests) {
+  const std::string tables = R"([
+    {"filename": "ActivityCasino", "rows": [{"id": "7", "keys": ["open_scene"], "values": ["101"]}]},
+    {"filename": "Scene", "rows": [{"id": "2", "keys": ["id", "scene_order"], "values": ["2", "1"]},
+                                   {"id": "101", "keys": ["id", "scene_order"], "values": ["101", "9"]}]},
+    {"filename": "SceneArea", "rows": [
+      {"id": "202", "keys": ["scene_id", "area_id"], "values": ["101", "chip_room"]}]}])";
+  Client client(Start({.packed_tables = tables}).port());
+  client.LogIn();
+  const Json map = Json::parse(client.Ask({"706d", "7"}, "a060").back());
+  for (const char* key : {"a", "ut", "ot", "te", "br"}) EXPECT_TRUE(map.contains(key));
+  EXPECT_THAT(client.Ask({"7065", "7", "202", "5"}, "a065"), ElementsAre("a065", "28773", "1", "2", "202", "20", "5"));
+  EXPECT_THAT(client.Read(), ElementsAre("a061", "28773", "101", "5020", "1", "21", "0", "20"));
+  EXPECT_THAT(client.Ask({"7062", "2", "7", "202", "20200"}, "a063"),
+              ElementsAre("a063", "28770", "202", "20200", "2"));
+  EXPECT_EQ(client.Ask({"7062", "2", "8", "202", "20200"}, "a061")[3], "4420");
+}
+
 TEST_F(GameServerTest, DeveloperCommandsWorkWhenAllowed) {
   Client client(Start({.cheats = true}).port());
   client.LogIn();
   EXPECT_EQ(client.Ask({"0000", "AddCash||100000"}, "a020")[3], "105000");
   EXPECT_EQ(client.Ask({"0000", "AddCash||-5"}, "a020")[3], "105000");
   EXPECT_EQ(client.Ask({"0000", "AddDiamond||5"}, "a010")[4], "105");
+}
+
+TEST_F(GameServerTest, LessonsAndTheAvatarAreKept) {
+  Client client(Start({.first_lesson = 4}).port());
+  const std::string account = client.LogIn()[5];
+  for (const Fields& request :
+       std::vector<Fields>{{"7053", "2", "3"}, {"7053", "4", "9"}, {"7053", "4", "5"}, {"700A", "x"}})
+    client.Send(request);
+  EXPECT_THAT(client.Ask({"700A", "3"}, "a011"), ElementsAre("a011", "28682", "0", "0", "3"));
+  const Json values = Part(client.LogIn(account), 11);
+  EXPECT_EQ(values["3"], "5");
+  EXPECT_EQ(values["0"], "3");
 }
 
 TEST_F(GameServerTest, TheClockRunsAtTheClientsSpeed) {

@@ -1,0 +1,34 @@
+#include "server/requests.h"
+
+namespace server {
+namespace {
+
+constexpr const char* kAvatar = "0";
+constexpr const char* kLesson = "3";
+
+void ChangeAvatar(Call& call) {
+  const std::string avatar = std::to_string(call.Number(1, 0, 9999));
+  const Table& heads = call.world.tables["Head"];
+  if (!heads.Rows().empty() && !heads.Get(avatar)) throw Refusal("no such avatar");
+  call.player.values[kAvatar] = avatar;
+  call.Send("a011", "0", kAvatar, avatar);
+}
+
+// Lessons are done one after the other; the client names the old and the new one and waits for nothing.
+void FinishLesson(Call& call) {
+  const int old = ToInt(call.player.values.value(kLesson, "0"));
+  call.Number(1, old, old);
+  call.Number(2, old + 1, old + 1);
+  call.player.values[kLesson] = std::to_string(old + 1);
+}
+
+constexpr Answer kAnswers[] = {
+    {"700a", ChangeAvatar},
+    {"7053", FinishLesson},
+};
+
+}  // namespace
+
+const Feature kPlayers{.answers = kAnswers};
+
+}  // namespace server
