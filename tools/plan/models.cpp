@@ -88,10 +88,11 @@ std::string WriteShape(const Shape& shape) {
                      ToText(shape.size), turned ? " rot=\"" + ToText(shape.rot) + "\"" : "", shape.color, shape.more);
 }
 
-std::string Place(const Model& model, Vec at, double yaw, const std::vector<std::string>& colors) {
+std::string Place(const Model& model, Vec at, double yaw, double scale, const std::vector<std::string>& colors) {
   std::string text;
   for (Shape shape : model.shapes) {
-    shape.at = Turn(shape.at, yaw) + at;
+    shape.at = Turn(shape.at * scale, yaw) + at;
+    shape.size = shape.size * scale;
     shape.rot.y += yaw;
     if (shape.color.starts_with('$')) {
       const size_t slot = std::stoul(shape.color.substr(1));

@@ -34,8 +34,8 @@ class Models {
 Vec ToVec(const std::string& text);  // "x,y,z" or one number for all three; throws
 std::string ToText(Vec v);           // three decimals at most
 
-// The shapes of a model as text, turned and moved; colors replace its palette slots.
-std::string Place(const Model& model, Vec at, double yaw, const std::vector<std::string>& colors);
+// The shapes of a model as text, scaled, turned and moved; colors replace its palette slots.
+std::string Place(const Model& model, Vec at, double yaw, double scale, const std::vector<std::string>& colors);
 std::string WriteShape(const Shape& shape);
 
 }  // namespace plan

@@ -74,8 +74,10 @@ Result ItemTemplates(const Tables& tables) {
       result.mistakes.push_back(models.Where(row) + ": no map \"" + map + "\"");
       continue;
     }
-    container->second += fmt::format("  <model name=\"{}\" mesh=\"{}\" colors=\"{}\"/>\n", models.Cell(row, "model"),
-                                     models.Cell(row, "mesh"), models.Cell(row, "colors"));
+    const std::string& animator = models.Cell(row, "animator");
+    container->second += fmt::format("  <model name=\"{}\" mesh=\"{}\" colors=\"{}\">{}</model>\n", models.Cell(row, "model"),
+                                     models.Cell(row, "mesh"), models.Cell(row, "colors"),
+                                     animator.empty() ? "" : AnimatorTag(animator, tables));
   }
   for (const auto& [map, templates] : containers) {
     const std::string name = "itemperfabs" + map;

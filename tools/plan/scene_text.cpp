@@ -14,7 +14,7 @@ class Scene {
   Scene(const Site& site, const Tables& tables) : site_(site), tables_(tables) {}
 
   std::string Text() {
-    Line("<node name=\"Level{}\">", site_.map->id);
+    Line("<scene>");
     ++depth_;
     Line("<canvas name=\"Canvas\">{}</canvas>", Page("ServiceUpManage"));
     Line("<node name=\"ModelManager\"><ModelManager/></node>");
@@ -28,13 +28,10 @@ class Scene {
     Lamps();
     Close();
     Solids();
-    for (const Item& barrier : site_.barriers)
-      Line(
-          "<model name=\"RoadBar\" mesh=\"road_barrier\" pos=\"{}\" rot=\"0,{},0\"><Animator "
-          "controller=\"road_barrier\"/><RoadBarAction/></model>",
-          ToText(barrier.at), barrier.yaw);
+    for (const Item& barrier : site_.barriers) Barrier(barrier);
     Line("<model name=\"SelectRegion\" mesh=\"region_glow\" pos=\"0,-500,0\"/>");
-    Close();
+    --depth_;
+    Line("</scene>");
     return std::move(text_);
   }
 
@@ -54,6 +51,16 @@ class Scene {
   std::string Page(const std::string& name) const {
     if (!std::filesystem::exists(tables_.content / "templates" / (name + ".xml"))) return "";
     return fmt::format("<use template=\"{0}\" name=\"{0}\"/>", name);
+  }
+
+  void Barrier(const Item& barrier) {
+    Line("<model name=\"RoadBar\" mesh=\"road_barrier\" pos=\"{}\" rot=\"0,{},0\">", ToText(barrier.at), barrier.yaw);
+    ++depth_;
+    Line("{}", AnimatorTag("road_barrier", tables_));
+    Line("<RoadBarAction/>");
+    Line("<model name=\"Arm\" mesh=\"road_barrier_arm\" pos=\"0,0.95,0\"/>");
+    --depth_;
+    Line("</model>");
   }
 
   void CameraAndLight() {
@@ -101,8 +108,9 @@ class Scene {
            std::string_view(state) == "CanNotBuild" ? "" : " active=\"false\"");
       ++depth_;
       Line("<BoxCollider center=\"0,0.5,0\" size=\"{}\" trigger=\"true\"/>", ToText({area.width, 1, area.depth}));
+      const double share = roof.empty() ? 1 : 0.7;  // leaves the rim of the roof to be seen
       Line("<model name=\"Cloth\" mesh=\"site_cloth\" colors=\"{}\" scale=\"{}\"/>", cloth,
-           ToText({area.width, 1, area.depth}));
+           ToText({area.width * share, 1, area.depth * share}));
       Line("<model name=\"Sign\" mesh=\"{}\"/>", sign);
       if (std::string_view(state) == "Building") Line("<node name=\"TextPoint\" pos=\"0,4,0\"/>");
       Close();
@@ -133,6 +141,11 @@ class Scene {
 };
 
 }  // namespace
+
+std::string AnimatorTag(const std::string& controller, const Tables& tables) {
+  const bool there = std::filesystem::exists(tables.content / "animations" / (controller + ".xml"));
+  return there ? fmt::format("<Animator controller=\"{}\"/>", controller) : "<Animator/>";
+}
 
 std::string SceneText(const Site& site, const Tables& tables) { return Scene(site, tables).Text(); }
 

@@ -15,6 +15,12 @@ namespace {
 
 constexpr double kWall = 0.2, kDoor = 2.6;
 
+std::string Brighter(const std::string& color) {
+  unsigned rgb = std::stoul(color.substr(1), nullptr, 16), bright = 0;
+  for (int shift : {0, 8, 16}) bright |= std::min((rgb >> shift & 255) * 9 / 8 + 8, 255u) << shift;
+  return fmt::format("#{:06x}", bright);
+}
+
 // Where statements work: places are relative to the origin and turned with it.
 struct Frame {
   Vec origin;
@@ -121,8 +127,12 @@ class Builder {
     if (s.size.x < 1 || s.size.z < 1) throw std::runtime_error("an area needs a size \"WxD\"");
     site_.areas.push_back(area);
     Frame inside{{x, floor, z}, 0, site_.areas.size() - 1, s.Text("wall", "#e8dcc8")};
-    if (const std::string color = s.Text("color"); !color.empty())
-      Slab({x + s.size.x / 2, floor + 0.015, z + s.size.z / 2}, {s.size.x, 0.05, s.size.z}, color);
+    if (const std::string color = s.Text("color"); !color.empty()) {
+      const Vec middle{x + s.size.x / 2, floor + 0.015, z + s.size.z / 2};
+      Slab(middle, {s.size.x, 0.05, s.size.z}, color);
+      if (s.size.x > 4 && s.size.z > 4)  // a brighter carpet within a border
+        Slab(middle + Vec{0, 0.006, 0}, {s.size.x - 1.8, 0.05, s.size.z - 1.8}, Brighter(color));
+    }
     Walls(s, inside);
     return inside;
   }
@@ -258,12 +268,13 @@ class Builder {
     const Model* model = models_.Find(s.names.at(0));
     if (!model) throw std::runtime_error("no model \"" + s.names[0] + "\"");
     const std::string colors = s.Text("colors");
+    const double scale = s.Number("scale", 1);
     for (const auto place : s.places) {
       const Vec at = At(frame, place, y);
-      site_.scenery += Place(*model, at, yaw, Split(colors, ','));
+      site_.scenery += Place(*model, at, yaw, scale, Split(colors, ','));
       if (s.Text("solid", "no") == "no") continue;
-      const Vec size = model->high - model->low;
-      Solid(at + Turn((model->low + model->high) * 0.5, yaw), size, s.names[0], yaw);
+      const Vec size = (model->high - model->low) * scale;
+      Solid(at + Turn((model->low + model->high) * (scale / 2), yaw), size, s.names[0], yaw);
     }
   }
 
