@@ -88,7 +88,8 @@ void Call::Append(std::string_view id, std::initializer_list<std::string> fields
 void Call::SendPlain(std::string_view id, std::initializer_list<std::string> fields) { answer_ += Line(id, fields); }
 
 void Call::SendMapValues() {
-  const Map& map = OnMap();
+  Map& map = OnMap();
+  world.rules.Recount(map, now);
   if (map.activity != 0)
     Send("a061", map.id, map.cash, map.oxygen, map.max_oxygen, map.chest_gold, map.activity_income);
   else

@@ -7,7 +7,9 @@ namespace {
 
 constexpr int kDiamondPrice = 2;  // column "price_type"
 
-void NeedOxygen(const Map& map, int more) {
+void NeedOxygen(Call& call, int more) {
+  Map& map = call.OnMap();
+  call.world.rules.Recount(map, call.now);
   if (more > 0 && map.oxygen + more > map.max_oxygen) throw Refusal("not enough oxygen");
 }
 
@@ -22,16 +24,15 @@ void Build(Call& call) {
   Map& map = call.OnMap();
   const int id = call.Number(1, 1, 1'000'000);
   const Row area = rules.Area(id);
-  if (!area || area.Text("scene_id") != map.id) throw Refusal("no such area on the map");
+  if (!IsBusiness(area) || area.Text("scene_id") != map.id) throw Refusal("no such area on the map");
   if (map.regions.contains(id)) throw Refusal("area built already");
 
   const int seconds = BuildSeconds(call, map, area);
   Region region = rules.NewRegion(area, seconds > 0 ? call.now + seconds : 0);
   region.earned_at = region.paid_at = call.now + seconds;
-  NeedOxygen(map, rules.Oxygen(region));
+  NeedOxygen(call, rules.Oxygen(region));
   call.PayCash(rules.WithCards(call.player, map, id, area.Float("price"), {Effect::kBuildPrice}));
   map.regions.emplace(id, region);
-  rules.Recount(map);
 
   call.Send("a022", ToJson(region, map.activity != 0));
   call.SendMapValues();
@@ -47,14 +48,13 @@ void Upgrade(Call& call) {
   const Row next = rules.FacilityLevel(region.id, facility, level + 1);
   if (!next) throw Refusal("no such facility, or at its last level");
 
-  NeedOxygen(map, next.Int("consume") - rules.FacilityLevel(region.id, facility, level).Int("consume"));
+  NeedOxygen(call, next.Int("consume") - rules.FacilityLevel(region.id, facility, level).Int("consume"));
   const bool diamonds = next.Int("price_type") == kDiamondPrice;
   if (diamonds)
     call.PayDiamonds(next.Int("price"));
   else
     call.PayCash(rules.WithCards(call.player, map, region.id, next.Float("price"), {Effect::kUpgradePrice}));
   region.facilities[facility] = level + 1;
-  rules.Recount(map);
 
   if (map.activity != 0)
     call.Send("a023", region.id, facility, level + 1);

@@ -30,7 +30,6 @@ constexpr Command kCommands[] = {
     {"AddOxygen",
      [](Call& call, int amount) {
        call.OnMap().spare_oxygen = std::min(kMost / 2, call.OnMap().spare_oxygen + amount);
-       call.world.rules.Recount(call.OnMap());
        call.SendMapValues();
      }},
 };

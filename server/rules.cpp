@@ -45,9 +45,9 @@ bool AppliesTo(const Row& effect, int region, const Row& area) {
 
 bool IsRoom(std::string_view area) { return area.find("nroom") != area.npos || area.find("viproom") != area.npos; }
 
-bool OpenFromStart(const Row& area) { return area.Text("open_type") != "1"; }
-
 }  // namespace
+
+bool IsBusiness(const Row& area) { return area && area.Text("showInUI") != "0"; }
 
 double Rounded(double amount) { return std::round(amount * 100) / 100; }
 
@@ -124,7 +124,7 @@ Map Rules::NewMap(const std::string& id, Seconds now) const {
   map.cash = kStartingCash;
   std::vector<Row> areas;
   for (const Row& area : tables_["SceneArea"].Rows())
-    if (area.Text("scene_id") == id) areas.push_back(area);
+    if (area.Text("scene_id") == id && IsBusiness(area)) areas.push_back(area);
 
   const auto open = [&](const Row& area) {
     Region region = NewRegion(area, 0);
@@ -137,7 +137,7 @@ Map Rules::NewMap(const std::string& id, Seconds now) const {
     if (found != areas.end()) open(*found);
   };
   for (const Row& area : areas)
-    if (OpenFromStart(area)) open(area);
+    if (area.Text("open_type") != "1") open(area);
   // Guests change money first and then need a game to play.
   open_first([](const Row& area) { return area.Text("area_id") == "chip_room"; });
   if (std::none_of(map.regions.begin(), map.regions.end(), [&](const auto& entry) {
@@ -149,9 +149,9 @@ Map Rules::NewMap(const std::string& id, Seconds now) const {
   // Room for any one of the areas still to be built.
   int spare = kSpareOxygen;
   for (const Row& area : areas) spare = std::max(spare, Oxygen(NewRegion(area, 0)));
-  Recount(map);
+  Recount(map, now);
   map.spare_oxygen = std::max(0, map.oxygen - map.max_oxygen) + spare;
-  Recount(map);
+  Recount(map, now);
   return map;
 }
 
@@ -162,12 +162,13 @@ int Rules::Oxygen(const Region& region) const {
   return used;
 }
 
-void Rules::Recount(Map& map) const {
+void Rules::Recount(Map& map, Seconds now) const {
   map.oxygen = 0;
   map.max_oxygen = map.spare_oxygen;
   map.prosperity = 0;
   for (const auto& [id, region] : map.regions) {
     map.oxygen += Oxygen(region);
+    if (!region.Built(now)) continue;
     for (const auto& [facility, level] : region.facilities) {
       const Row row = FacilityLevel(id, facility, level);
       if (row.Int("profit_type") == 2) map.max_oxygen += static_cast<int>(row.Float("profit"));

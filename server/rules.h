@@ -33,7 +33,7 @@ class Rules {
   Map NewMap(const std::string& id, Seconds now) const;
   Region NewRegion(const Row& area, Seconds built_at) const;
   // Oxygen, prosperity and stars follow from what stands on the map.
-  void Recount(Map& map) const;
+  void Recount(Map& map, Seconds now) const;
 
   Row Area(int region) const;
   // Empty when the region has no such facility or it has no such level.
@@ -69,6 +69,8 @@ class Rules {
   std::map<std::pair<std::string, int>, Row> levels_;  // by family and level
 };
 
+// Areas such as streets and landing places are no business: nobody builds them and they keep no record.
+bool IsBusiness(const Row& area);
 // Money in whole hundredths.
 double Rounded(double amount);
 // Minutes of the day in a cell such as "08_00|20_00".

@@ -32,7 +32,10 @@ std::string Welcome(World& world, Player& player, const Request& login) {
   const std::string away = call.TakeAnswer();
 
   Json maps = Json::array(), activity = Json::array();
-  for (const auto& [id, map] : player.maps) (map.activity != 0 ? activity : maps).push_back(ToJson(map));
+  for (auto& [id, map] : player.maps) {
+    world.rules.Recount(map, call.now);
+    (map.activity != 0 ? activity : maps).push_back(ToJson(map));
+  }
   call.SendPlain("a002", {Field(call.now),
                           "0",
                           Field(player.created_at),
