@@ -37,10 +37,11 @@ class Animator final : public Component {
 
   // For the display.
   const AnimationClip& Clip() const { return *Now().clip; }
-  float Seconds() const { return time_; }   // since the state began
-  const AnimationClip* FadingClip() const;  // null when no blend is under way
+  float Seconds() const { return static_cast<float>(time_); }  // since the state began
+  // The state it blends from, while it does; null otherwise.
+  const AnimationClip* FadingClip() const { return fading_ ? fading_->clip.get() : nullptr; }
   float FadingSeconds() const { return static_cast<float>(fading_time_); }
-  float FadeShare() const;  // of the new state, 0 to 1
+  float FadeShare() const { return fading_ ? static_cast<float>(fade_ / fade_length_) : 1; }  // of the new state
 
  private:
   friend void StepAnimators(float delta);

@@ -32,41 +32,43 @@ bool SameTree(Ref<Object> a, Ref<Object> b) {
   return false;
 }
 
-// The cosine of the angle between its flattest side and the floor.
-float Flatness(const Volume& box) {
-  return std::max({std::abs(box.axes[0].y), std::abs(box.axes[1].y), std::abs(box.axes[2].y)});
+float Flatness(const Volume& volume) {
+  if (volume.kind != Volume::Kind::Box) return 0;
+  return std::max({std::abs(volume.axes[0].y), std::abs(volume.axes[1].y), std::abs(volume.axes[2].y)});
 }
 
 }  // namespace
 
-// A solid is ground or wall for the length of one Move. Ground is what the body can step on: low things, and ramps.
-// It stops nobody sideways.
+// For the length of one Move a solid is floor, ramp or wall. Floor is what the body can step on: it stops nobody
+// sideways.
 struct CapsuleMover::Walk {
-  enum class Part { Wall, Floor, Ramp, Nothing };
+  enum class Part { Nothing, Floor, Ramp, Wall };
 
   const CapsuleMover& mover;
-  Colliders& all;
+  const Colliders& all;
   Volume body;
-  const float feet = body.center.y - body.line.y - body.radius;
   const int layer = mover.object()->Layer();
+  const float feet = body.center.y - body.line.y - body.radius;
+  const float reach = feet + mover.step_ + kSame;  // the highest floor
+  const float steepest = std::cos(glm::radians(mover.slope_)) - kSame;
 
-  Part PartOf(const Volume& volume, float top) const {
+  Part PartOf(const Solid& solid, const Volume& volume) const {
+    const bool straight = solid.flatness > 0.9999f, low = solid.bounds.max.y <= reach;
+    if (straight && low) return Part::Floor;
     if (volume.Contains(body.center)) return Part::Nothing;
-    const bool low = top <= feet + mover.step_ + kSame;
-    if (volume.kind == Volume::Kind::Round) return low ? Part::Ramp : Part::Wall;
-    const float flatness = Flatness(volume);
-    if (flatness < 0.9999f) return flatness >= std::cos(glm::radians(mover.slope_)) - kSame ? Part::Ramp : Part::Wall;
     // Sunk into a thing no higher than its middle, it comes up on top.
-    return low || (top <= body.center.y && Beside(body, volume) == 0) ? Part::Floor : Part::Wall;
+    if (straight) return solid.bounds.max.y <= body.center.y && Beside(body, volume) == 0 ? Part::Floor : Part::Wall;
+    return (solid.flatness > 0 ? solid.flatness >= steepest : low) ? Part::Ramp : Part::Wall;
   }
 
   template <class Call>
   void EachSolid(const Bounds& where, Call call) const {
-    for (int number : mover.near_) {
-      const Bounds& bounds = all.Places().BoundsOf(number);
-      if (!Meet(bounds, where) || !Physics::LayersMeet(layer, all[number].object->Layer())) continue;
-      const Part part = PartOf(all[number].volume, bounds.max.y);
-      if (part != Part::Nothing) call(part, all[number].volume, bounds.max.y);
+    for (const Solid& solid : mover.near_) {
+      if (!Meet(solid.bounds, where)) continue;
+      const Colliders::Entry& entry = all[solid.number];
+      if (!Physics::LayersMeet(layer, entry.object->Layer())) continue;
+      const Part part = PartOf(solid, entry.volume);
+      if (part != Part::Nothing) call(part, entry.volume, solid.bounds.max.y);
     }
   }
 
@@ -184,14 +186,15 @@ void CapsuleMover::LookAround(const Volume& body, Vec3 delta) {
   path.Add({path.min + delta, path.max + delta});
   const bool inside = known_.min.x <= path.min.x && known_.min.z <= path.min.z && path.max.x <= known_.max.x &&
                       path.max.z <= known_.max.z;
-  if (inside && !all.Places().MarkedSince(known_, known_since_)) return;
+  if (inside && !all.Things().ChangedSince(known_, known_since_)) return;
   known_ = {{path.min.x - kLookAhead, -1e30f, path.min.z - kLookAhead},
             {path.max.x + kLookAhead, 1e30f, path.max.z + kLookAhead}};
-  known_since_ = all.Places().Now();
+  known_since_ = all.Things().Now();
   near_.clear();
-  all.Places().Visit(known_, [&](int number) {
+  all.Things().Visit(known_, [&](int number) {
     const auto& entry = all[number];
-    if (!entry.mover && !entry.trigger && !SameTree(entry.object, object())) near_.push_back(number);
+    if (!entry.mover && !entry.trigger && !SameTree(entry.object, object()))
+      near_.push_back({all.Things().BoundsOf(number), number, Flatness(entry.volume)});
   });
 }
 

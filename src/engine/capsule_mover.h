@@ -36,8 +36,13 @@ class CapsuleMover final : public Collider {
   float radius_ = 0.5f, height_ = 2, step_ = 0.3f, slope_ = 45;
   bool grounded_ = false;
 
-  // Solids around it, good while it stays in `known_` and nothing changes there.
-  std::vector<int> near_;
+  struct Solid {
+    Bounds bounds;
+    int number;
+    float flatness;  // cosine of the angle between the flattest side of a box and the floor; 0 for round things
+  };
+  // What stands around it, good while it stays in `known_` and nothing changes there.
+  std::vector<Solid> near_;
   Bounds known_;
   uint64_t known_since_ = 0;
 };

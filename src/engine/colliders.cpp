@@ -39,8 +39,7 @@ void Colliders::Remove(Collider& collider) {
   const int number = std::exchange(collider.number_, -1);
   if (number < 0) return;
   Entry& entry = entries_[number];
-  if (!entry.mover) grid_.Mark(number);
-  grid_.Remove(number);
+  PlacesOf(entry).Remove(number);
   if (entry.next == number) {
     on_object_.erase(entry.object);
     entry.object->WatchMoves(false);
@@ -119,13 +118,11 @@ void Colliders::Refresh(int number) {
   entry.late = false;
   entry.trigger = entry.collider->Trigger();
   entry.volume = entry.collider->WorldVolume();
-  if (!entry.mover) grid_.Mark(number);
   if (entry.volume.kind == Volume::Kind::None) {
-    grid_.Remove(number);
+    PlacesOf(entry).Remove(number);
   } else {
-    grid_.Put(number, entry.volume.Around());
+    PlacesOf(entry).Put(number, entry.volume.Around());
   }
-  if (!entry.mover) grid_.Mark(number);
   Disturb(number);
 }
 

@@ -39,7 +39,8 @@ class Colliders {
 
   const Entry& operator[](int number) const { return entries_[number]; }
   int On(const Object& object) const;  // one of its colliders, or -1
-  Grid& Places() { return grid_; }
+  Grid& Things() { return things_; }   // where all but movers are
+  Grid& Movers() { return movers_; }
 
   // Those that appeared, moved, changed or were switched off since the last call. The latter keep their numbers until
   // Release.
@@ -50,11 +51,12 @@ class Colliders {
   void Refresh(int number);
   void Disturb(int number);
   void Moved(int number);
+  Grid& PlacesOf(const Entry& entry) { return entry.mover ? movers_ : things_; }
 
   std::vector<Entry> entries_;
   std::vector<int> free_, late_, restless_;
   std::unordered_map<const Object*, int> on_object_;
-  Grid grid_;
+  Grid things_, movers_;
   uint64_t count_ = 0;
 };
 

@@ -22,7 +22,7 @@ void Contacts::Step() {
 
 Contacts::Kind Contacts::KindOf(int one, int other) const {
   const auto &a = all_[one], &b = all_[other];
-  if (a.object == b.object || (a.mover && b.mover)) return Kind::None;
+  if (a.object == b.object) return Kind::None;
   const bool trigger = a.trigger || b.trigger;
   if (!trigger && (a.mover || b.mover || !(a.body || b.body))) return Kind::None;
   if (!Physics::LayersMeet(a.object->Layer(), b.object->Layer())) return Kind::None;
@@ -37,12 +37,12 @@ void Contacts::Look(int number) {
     Bounds around = volume.Around();
     around.min -= kTouch;
     around.max += kTouch;
-    if (volume.kind != Volume::Kind::None)
-      all_.Places().Visit(around, [&](int other) {
-        const Kind kind = KindOf(number, other);
-        if (kind != Kind::None && Between(volume, all_[other].volume).distance <= kTouch)
-          found_.push_back({other, kind});
-      });
+    const auto visit = [&](int other) {
+      const Kind kind = KindOf(number, other);
+      if (kind != Kind::None && Between(volume, all_[other].volume).distance <= kTouch) found_.push_back({other, kind});
+    };
+    all_.Things().Visit(around, visit);
+    if (all_[number].trigger) all_.Movers().Visit(around, visit);
   }
   std::sort(found_.begin(), found_.end(),
             [&](const Partner& a, const Partner& b) { return all_[a.number].since < all_[b.number].since; });

@@ -22,21 +22,20 @@ class Grid {
   void Remove(int number);
   const Bounds& BoundsOf(int number) const { return entries_[number].bounds; }
 
-  // Lets whoever remembers what is around a place know that it is out of date.
-  void Mark(int number);
-  bool MarkedSince(const Bounds& where, uint64_t time) const;
-  uint64_t Now() const { return marks_; }
+  // For whoever remembers what is around a place: whether anything came, moved or went there after `time`.
+  bool ChangedSince(const Bounds& where, uint64_t time) const;
+  uint64_t Now() const { return changes_; }
 
   // Calls call(number) once for each box that meets `where`. The grid must not change meanwhile.
   template <class Call>
   void Visit(const Bounds& where, Call call);
   // The same for each box on the way, roughly the near ones first. The call may lower `reach`, the share of the way
-  // that is still of interest: call(number, reach).
+  // that is still of interest.
   template <class Call>
-  void Follow(Vec3 from, Vec3 way, Call call);
+  void Follow(Vec3 from, Vec3 way, float& reach, Call call);
 
  private:
-  static constexpr float kCellSize = 4;
+  static constexpr float kCellSize = 2;
   static constexpr int kCells = 64;  // each way
   static constexpr int kMostCells = 64;
 
@@ -53,15 +52,15 @@ class Grid {
   };
   struct Cell {
     std::vector<int> numbers;
-    uint64_t marked = 0;
+    uint64_t changed = 0;
   };
 
-  bool Has(int number) const { return number < static_cast<int>(entries_.size()) && entries_[number].placed; }
   static int Index(float at) { return static_cast<int>(std::floor(std::clamp(at, -1e8f, 1e8f) / kCellSize)); }
   static Range RangeOf(const Bounds& bounds) {
     return {Index(bounds.min.x), Index(bounds.min.z), Index(bounds.max.x), Index(bounds.max.z)};
   }
   static int Place(int x, int z) { return (z & (kCells - 1)) * kCells + (x & (kCells - 1)); }
+  void Changed(const Entry& entry);
   template <class Call>
   static void EachCell(const Range& range, Call call) {
     const int x1 = std::min(range.x1, range.x0 + kCells - 1), z1 = std::min(range.z1, range.z0 + kCells - 1);
@@ -69,12 +68,18 @@ class Grid {
       for (int x = range.x0; x <= x1; ++x) call(Place(x, z));
   }
 
+  template <class Call>
+  void EachCellOf(const Entry& entry, Call call) {
+    if (entry.range.Big()) return call(big_);
+    EachCell(entry.range, [&](int cell) { call(cells_[cell]); });
+  }
+
   std::vector<Entry> entries_;
   std::vector<Cell> cells_{kCells * kCells};
   Cell big_;     // boxes over so many cells that a look at each of them is cheaper
   Bounds area_;  // around all boxes there ever were
   uint32_t query_ = 0;
-  uint64_t marks_ = 0;
+  uint64_t changes_ = 0;
 };
 
 template <class Call>
@@ -93,7 +98,7 @@ void Grid::Visit(const Bounds& where, Call call) {
 }
 
 template <class Call>
-void Grid::Follow(Vec3 from, Vec3 way, Call call) {
+void Grid::Follow(Vec3 from, Vec3 way, float& reach, Call call) {
   ++query_;
   Vec3 inverse;
   for (int i = 0; i < 3; ++i) inverse[i] = std::abs(way[i]) > 1e-20f ? 1 / way[i] : 1e20f;
@@ -104,14 +109,13 @@ void Grid::Follow(Vec3 from, Vec3 way, Call call) {
     leave = std::min({far.x, far.y, far.z, leave});
     return enter <= leave;
   };
-  float reach = 1;
   const auto visit = [&](const std::vector<int>& numbers) {
     for (int number : numbers) {
       Entry& entry = entries_[number];
       if (entry.seen == query_) continue;
       entry.seen = query_;
       float enter = 0, leave = reach;
-      if (crosses(entry.bounds, enter, leave)) call(number, reach);
+      if (crosses(entry.bounds, enter, leave)) call(number);
     }
   };
   visit(big_.numbers);

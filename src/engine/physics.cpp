@@ -29,18 +29,21 @@ std::optional<Hit> Cast(Vec3 from, Vec3 way, LayerMask layers) {
   Colliders& all = Colliders::All();
   all.SyncMovers();
   const Colliders::Entry* nearest = nullptr;
-  Stop stop{};
-  all.Places().Follow(from, way, [&](int number, float& reach) {
+  Vec3 normal;
+  float reach = 1;
+  const auto test = [&](int number) {
     const auto& entry = all[number];
     if (!(layers >> entry.object->Layer() & 1)) return;
-    const auto found = Enter(entry.volume, from, way);
-    if (!found || found->share > reach || (nearest && found->share == reach)) return;
+    const auto stop = Enter(entry.volume, from, way);
+    if (!stop || stop->share > reach || (nearest && stop->share == reach)) return;
     nearest = &entry;
-    stop = *found;
-    reach = found->share;
-  });
+    normal = stop->normal;
+    reach = stop->share;
+  };
+  all.Things().Follow(from, way, reach, test);
+  all.Movers().Follow(from, way, reach, test);
   if (!nearest) return {};
-  return Hit{nearest->handle, nearest->object, from + way * stop.share, stop.normal, glm::length(way) * stop.share};
+  return Hit{nearest->handle, nearest->object, from + way * reach, normal, glm::length(way) * reach};
 }
 
 }  // namespace
@@ -57,10 +60,12 @@ std::vector<Ref<Collider>> Physics::OverlapSphere(Vec3 center, float radius, Lay
   all.SyncMovers();
   const Volume ball = Volume::Ball(center, radius);
   std::vector<int> found;
-  all.Places().Visit(ball.Around(), [&](int number) {
+  const auto test = [&](int number) {
     if (layers >> all[number].object->Layer() & 1 && Between(ball, all[number].volume).distance <= 0)
       found.push_back(number);
-  });
+  };
+  all.Things().Visit(ball.Around(), test);
+  all.Movers().Visit(ball.Around(), test);
   std::sort(found.begin(), found.end(), [&](int a, int b) { return all[a].since < all[b].since; });
   std::vector<Ref<Collider>> colliders;
   for (int number : found) colliders.push_back(all[number].handle);

@@ -301,7 +301,7 @@ TEST_F(PhysicsTest, TriggersTellBothSidesWhoComesAndGoes) {
   zone->object()->SetPosition({0, 20, 0});
   EXPECT_EQ(Heard(), " zone-wall zone-guest guest-zone");
   zone->object()->SetPosition({0, 1, 0});
-  EXPECT_EQ(Heard(), " zone+wall zone+guest guest+zone");
+  EXPECT_EQ(Heard(), " zone+guest guest+zone zone+wall");
   guest->object()->SetActive(false);
   EXPECT_EQ(Heard(), " zone-guest");
   Destroy(zone->object());
