@@ -141,6 +141,10 @@ TEST_F(UiTest, WidgetsWithoutASizeAreAsLargeAsWhatTheyShow) {
   RectOf(text)->SetWidth(20);
   EXPECT_EQ(RectOf(text)->Size(), Vec2(20, 48));
 
+  const Asset<Template> hidden = ReadTemplate(
+      "<panel active=\"false\"><LayoutGroup/><text text=\"赌场\" font-size=\"10\"/></panel>", "hidden.xml");
+  EXPECT_EQ(hidden->Root()->Get<Rect>()->Size(), Vec2(20, 12));
+
   const Ref<Image> image = NewObject("image", canvas)->Add<Image>();
   image->SetSprite(std::make_shared<Sprite>("coin", "<svg width=\"64\" height=\"32\"/>"));
   EXPECT_EQ(RectOf(image)->Size(), Vec2(64, 32));
@@ -233,20 +237,21 @@ TEST_F(UiTest, DrawsInTreeOrderButForCanvasesWithAnOrder) {
   const Ref<Object> page = Widget("page", canvas)->object();
   const Ref<Object> finger = Widget("finger", page)->object();
   Widget("tip", finger);
+  NewObject("sparks", page)->Add<ParticleSystem>();
   Widget("row", page);
   Widget("last", canvas);
-  EXPECT_THAT(Drawn(), ElementsAre("page", "finger", "tip", "row", "last"));
+  EXPECT_THAT(Drawn(), ElementsAre("page", "finger", "tip", "sparks", "row", "last"));
   const Ref<Canvas> own = finger->Add<Canvas>();
   own->SetOrder(5);
-  EXPECT_THAT(Drawn(), ElementsAre("page", "finger", "tip", "row", "last"));
+  EXPECT_THAT(Drawn(), ElementsAre("page", "finger", "tip", "sparks", "row", "last"));
   own->SetOverrideSorting(true);
-  EXPECT_THAT(Drawn(), ElementsAre("page", "row", "last", "finger", "tip"));
+  EXPECT_THAT(Drawn(), ElementsAre("page", "sparks", "row", "last", "finger", "tip"));
   own->SetOrder(-1);
-  EXPECT_THAT(Drawn(), ElementsAre("finger", "tip", "page", "row", "last"));
+  EXPECT_THAT(Drawn(), ElementsAre("finger", "tip", "page", "sparks", "row", "last"));
   Destroy(own);
   page->SetSiblingIndex(1);
   finger->Get<Image>()->SetEnabled(false);
-  EXPECT_THAT(Drawn(), ElementsAre("last", "page", "tip", "row"));
+  EXPECT_THAT(Drawn(), ElementsAre("last", "page", "tip", "sparks", "row"));
 }
 
 TEST_F(UiTest, GroupsFadeAndMasksClipWhatIsInThem) {

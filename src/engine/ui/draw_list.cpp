@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/rendering.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/fade_group.h"
 #include "engine/ui/graphic.h"
@@ -59,7 +60,9 @@ class Collector {
  private:
   void Visit(Object& object, Around around) {
     if (!object.ActiveInScene()) return;
-    if (const Rect* rect = Rect::Of(&object)) Enter(object, *rect, around);
+    const Rect* rect = Rect::Of(&object);
+    if (!rect || !rect->On().graphic) AddParticles(object, around);
+    if (rect) Enter(object, *rect, around);
     for (int i = 0; i < object.ChildCount(); ++i) Visit(*object.Child(i), around);
   }
 
@@ -97,8 +100,25 @@ class Collector {
     const bool takes_taps = around.takes_taps && (!graphic || graphic->TakesTaps());
     const bool in_sight = around.clip.min.x < around.clip.max.x && around.clip.min.y < around.clip.max.y;
     if (!in_sight || (!draws && !takes_taps)) return;
-    items_->push_back({&object, graphic, Live(on.outline), place, area, tint, around.clip, around.hole, around.order,
-                       draws, takes_taps});
+    items_->push_back({&object, graphic, nullptr, Live(on.outline), place, area, tint, around.clip, around.hole,
+                       around.order, draws, takes_taps});
+  }
+
+  void AddParticles(Object& object, const Around& around) {
+    const ParticleSystem* particles = Live(object.Get<ParticleSystem>().Get());
+    if (!particles || around.alpha <= 0) return;
+    items_->push_back({&object,
+                       nullptr,
+                       particles,
+                       nullptr,
+                       PlacingOf(object, around.screen),
+                       {},
+                       {1, 1, 1, around.alpha},
+                       around.clip,
+                       around.hole,
+                       around.order,
+                       true,
+                       false});
   }
 
   static Area HoleIn(const Mask& mask, const Around& around) {

@@ -9,11 +9,14 @@ namespace engine {
 
 class Graphic;
 class Outline;
+class ParticleSystem;
 
 struct DrawItem {
   Object* object;
-  const Graphic* graphic;  // an Image, RawImage or Text; null for a bare area that takes taps
-  const Outline* outline;  // null without one
+  // One of these, or none for a bare area that takes taps.
+  const Graphic* graphic;  // an Image, RawImage or Text
+  const ParticleSystem* particles;
+  const Outline* outline;  // of the graphic; null without one
   Placing place;
   Area area;   // the widget's rectangle, in its own units
   Color tint;  // multiplies the widget's own colours; holds the alpha of all groups around it

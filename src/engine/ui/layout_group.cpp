@@ -78,6 +78,7 @@ LayoutGroup::Grid LayoutGroup::GridOf(const std::vector<Rect*>& children) const 
 }
 
 float LayoutGroup::OwnLength(int axis) const {
+  if (!ActiveInScene()) return Measure(axis);  // hidden children don't tell of changes
   // A height may follow from the width: texts break their lines, grids their rows.
   const float width = axis == 0 || OwnRect()->Automatic(0) ? 0 : OwnRect()->Length(0);
   if (!measured_[axis] || (axis == 1 && measured_width_ != width)) {

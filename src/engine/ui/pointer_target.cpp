@@ -9,6 +9,8 @@ void PointerTarget::OnCreate() {
 }
 
 void PointerTarget::OnEnable() { ++object()->GetOrAdd<Rect>()->On().targets; }
-void PointerTarget::OnDisable() { --Rect::Of(object())->On().targets; }
+void PointerTarget::OnDisable() {
+  if (Rect* rect = Rect::Of(object())) --rect->On().targets;
+}
 
 }  // namespace engine

@@ -43,12 +43,18 @@ float Rect::Length(int axis) const {
   const Rect* outer = Outer();
   if (!outer && parts_.canvas) return parts_.canvas->Size()[axis];
   if (outer && outer->parts_.layout && outer->parts_.layout->SizesChildren()) outer->parts_.layout->Settle();
-  if (Automatic(axis)) {
-    if (parts_.layout) return parts_.layout->OwnLength(axis);
-    return parts_.graphic ? parts_.graphic->OwnLength(axis) : 0;
-  }
+  if (Automatic(axis)) return ContentLength(axis);
   const float span = anchors_.max[axis] - anchors_.min[axis];
   return (span != 0 ? span * OuterLength(axis) : 0) + (size_.Auto(axis) ? 0 : size_.length[axis]);
+}
+
+float Rect::ContentLength(int axis) const {
+  if (parts_.layout) return parts_.layout->OwnLength(axis);
+  if (parts_.graphic) return parts_.graphic->OwnLength(axis);
+  // On an object that has never been active nobody has joined.
+  if (const Ref<LayoutGroup> layout = object()->Get<LayoutGroup>()) return layout->OwnLength(axis);
+  const Ref<Graphic> graphic = object()->Get<Graphic>();
+  return graphic ? graphic->OwnLength(axis) : 0;
 }
 
 float Rect::LengthInLayout(int axis) const {

@@ -72,6 +72,7 @@ class Rect final : public Component, public Placement {
  private:
   Rect* Outer() const;
   float OuterLength(int axis) const;
+  float ContentLength(int axis) const;
   float AnchorPoint(int axis) const;  // in the outer rectangle, seen from its pivot
   void LetOuterSettle() const;
 

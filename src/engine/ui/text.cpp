@@ -60,7 +60,7 @@ float Text::OwnLength(int axis) const {
 }
 
 const TextLayout& Text::Layout() const {
-  const Rect& rect = *OwnRect();
+  const Rect& rect = *object()->GetOrAdd<Rect>();
   const Made wanted{rect.Size(), rect.Pivot(), Color()};
   if (made_ == wanted) return layout_;
   const Vec2 size = wanted.size;
