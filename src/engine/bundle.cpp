@@ -182,7 +182,7 @@ std::string_view PackedKind(const std::type_info& type) {
 Bundle::Bundle(std::string name, std::vector<PackedAsset> assets) : AnyAsset(std::move(name)) {
   for (PackedAsset& asset : assets) {
     std::string key = LowerCase(asset.name);
-    entries_.push_back({std::move(key), std::move(asset), nullptr});
+    entries_.push_back({std::move(key), std::move(asset)});
   }
   // Their sprites are found by names of their own.
   for (Entry& entry : entries_)
@@ -227,7 +227,8 @@ std::string Bundle::Write(const std::vector<PackedAsset>& assets) {
 }
 
 Asset<AnyAsset> Bundle::Load(Entry& entry) {
-  if (entry.loaded) return entry.loaded;
+  if (entry.tried) return entry.loaded;
+  entry.tried = true;
   try {
     entry.loaded = Unpack(entry.packed);
     ShareAsset(entry.loaded, entry.packed.name);
@@ -236,6 +237,7 @@ Asset<AnyAsset> Bundle::Load(Entry& entry) {
     LogError("bundle {}, {} '{}': {}", Name(), entry.packed.kind, entry.packed.name,
              reason.substr(0, reason.find('\n')));
   }
+  entry.packed.files = {};
   return entry.loaded;
 }
 

@@ -19,7 +19,7 @@ class Bundle;
 
 // A load that is over in the next frame at the earliest.
 //   auto open = Bundle::OpenAsync(path);
-//   co_await Until([open] { return open->Done(); });
+//   co_await open;
 template <class T>
 class Pending {
  public:
@@ -82,7 +82,8 @@ class Bundle final : public AnyAsset, public AssetSource, public std::enable_sha
   struct Entry {
     std::string key;  // name in lower case
     PackedAsset packed;
-    Asset<AnyAsset> loaded;
+    Asset<AnyAsset> loaded{};
+    bool tried = false;
   };
   Asset<AnyAsset> Load(Entry& entry);
 
