@@ -25,7 +25,7 @@ std::string FormatNumber(std::string_view pattern, double value) {
   if (least_digits == 0 && text == "0") text.clear();
   while (static_cast<long>(rest.size()) > least_decimals && rest.ends_with('0')) rest.pop_back();
   if (whole.find(',') != whole.npos)
-    for (long at = static_cast<long>(text.size()) - 3; at > 0; at -= 3) text.insert(at, ",");
+    for (long at = static_cast<long>(text.size()) - 3; at > 0; at -= 3) text.insert(at, 1, ',');
   if (!rest.empty()) text += "." + rest;
   return value < 0 && rounded != 0 ? "-" + text : text;
 }

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "engine/engine.h"
+#include "engine/names.h"
+#include "engine/scenes.h"
+#include "frame/asset_manager.h"
+#include "frame/game_configs.h"
+
+// The engine without content; a test hands over the assets it needs.
+class FrameTest : public testing::Test {
+ protected:
+  using AssetManager = Pellmora::Asset::AssetManager;
+
+  FrameTest() {
+    std::filesystem::create_directories(folder_);
+    engine::Engine::Start({folder_ + "/streaming", folder_ + "/persistent", folder_ + "/data", folder_ + "/temporary"});
+    GameConfigs::LoadAssetMode = AssetLoadMode::LocalAssetBundler;
+    AssetManager::Instance().InitMode(AssetLoadMode::LocalAssetBundler, -1, 0);
+    engine::SetLogSink([this](engine::LogLevel, std::string_view text) { log.emplace_back(text); });
+  }
+  ~FrameTest() override {
+    engine::SetLogSink({});
+    engine::Engine::Stop();
+    std::filesystem::remove_all(folder_);
+  }
+
+  static void Step(float seconds, float frame = 0.05f) {
+    for (float left = seconds; left > frame / 2; left -= frame) engine::Engine::Frame(frame);
+  }
+  template <class T>
+  static Asset<T> Provide(const std::string& path, std::shared_ptr<T> asset) {
+    AssetManager::Instance().pushCache(path, Asset<T>(asset));
+    return asset;
+  }
+  // JSON as in the packed table asset.
+  static void ProvideTables(const std::string& json) {
+    const std::string path = GameConfigs::GetExcelPath("ExcelAsset");
+    AssetManager::Instance().UnloadBundle(path);
+    Provide(path, std::make_shared<engine::TextAsset>("ExcelAsset", json));
+  }
+  static void ChangeScene(const std::string& name) {
+    const Asset<Template> tree = std::make_shared<Template>(engine::NewTemplateObject(name));
+    const Asset<engine::SceneAsset> scene = std::make_shared<engine::SceneAsset>(name, tree);
+    engine::ShareAsset(scene);
+    engine::Scenes::Load(name);
+    Step(0.1f);
+  }
+  // Lines written since the last call.
+  std::vector<std::string> TakeLog() { return std::exchange(log, {}); }
+
+  std::vector<std::string> log;
+
+ private:
+  std::string folder_ = testing::TempDir() + "frame_" + std::to_string(::getpid());
+};

@@ -1,0 +1,22 @@
+#include "frame/number_format.h"
+
+#include <gtest/gtest.h>
+
+TEST(NumberFormat, FollowsThePattern) {
+  struct Case {
+    const char* pattern;
+    float value;
+    const char* text;
+  };
+  for (const Case& c : {Case{"0.#", 12.34f, "12.3"}, Case{"0.#", -0.04f, "0"}, Case{"0,0.##", 5, "05"},
+                        Case{"0,0.##", 1234.5f, "1,234.5"}, Case{"0,0.##", 12.675f, "12.68"}, Case{"#,0.0#", 6, "6.0"},
+                        Case{"0,0", 1234567, "1,234,567"}, Case{"0,0.0", -5.25f, "-05.3"}, Case{"0.#", 9.96f, "10"},
+                        Case{"00", 7, "07"}}) {
+    SCOPED_TRACE(c.pattern);
+    EXPECT_EQ(FormatNumber(c.pattern, c.value), c.text);
+  }
+  EXPECT_EQ(FormatNumber("0", 1e17), "100000000000000000");
+  EXPECT_EQ(CashText(9.54f), "9.5");
+  EXPECT_EQ(CashText(1234.56f), "1,234.56");
+  EXPECT_EQ(CashText(1234.56f, true), "1,235");
+}
