@@ -1,16 +1,11 @@
 #include "engine/settings.h"
 
-#include <fcntl.h>
-#include <unistd.h>
-
-#include <cerrno>
-#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <nlohmann/json.hpp>
-#include <system_error>
 
 #include "engine/engine.h"
+#include "engine/files.h"
 #include "engine/log.h"
 
 namespace engine {
@@ -18,45 +13,6 @@ namespace engine {
 namespace {
 
 using Json = nlohmann::json;
-
-[[noreturn]] void Fail(const std::string& what) { throw std::system_error(errno, std::generic_category(), what); }
-
-struct File {
-  int number;
-  ~File() { close(number); }
-};
-
-void WriteWhole(int file, std::string_view text) {
-  while (!text.empty()) {
-    const ssize_t written = write(file, text.data(), text.size());
-    if (written < 0 && errno != EINTR) Fail("write");
-    if (written > 0) text.remove_prefix(static_cast<size_t>(written));
-  }
-}
-
-void Sync(const std::string& path) {
-  const File folder{open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
-  fsync(folder.number);
-}
-
-// The old file stays whole until the new one is safely on the disk.
-void Replace(const std::string& path, const std::string& text) {
-  const std::string fresh = path + ".new";
-  std::filesystem::create_directories(std::filesystem::path(path).parent_path());
-  std::filesystem::remove(fresh);
-  try {
-    const File file{open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600)};
-    if (file.number < 0) Fail("open");
-    WriteWhole(file.number, text);
-    if (fsync(file.number) != 0) Fail("fsync");
-    std::filesystem::rename(fresh, path);
-  } catch (...) {
-    std::error_code ignored;
-    std::filesystem::remove(fresh, ignored);
-    throw;
-  }
-  Sync(std::filesystem::path(path).parent_path());
-}
 
 // The values that belong to the writable folder which the engine runs with at present.
 class Store {
@@ -96,7 +52,7 @@ class Store {
     changed_ = false;
     if (!unsaved_ || path_.empty()) return;
     try {
-      Replace(path_, values_.dump(1, '\t', false, Json::error_handler_t::replace) + "\n");
+      ReplaceFile(path_, values_.dump(1, '\t', false, Json::error_handler_t::replace) + "\n", 0600);
       unsaved_ = false;
     } catch (const std::exception& error) {
       LogError("settings are not saved: {}", error.what());

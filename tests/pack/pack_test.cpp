@@ -8,16 +8,17 @@
 #include "engine/engine.h"
 #include "engine/fields.h"
 #include "engine/json.h"
+#include "engine/md5.h"
 #include "engine/rendering.h"
 #include "engine/scenes.h"
 #include "engine/world.h"
-#include "tools/pack/md5.h"
 #include "tools/pack/packer.h"
 
 namespace pack {
 namespace {
 
 using engine::Bundle;
+using engine::Md5;
 namespace fs = std::filesystem;
 
 class PackTest : public testing::Test {

@@ -8,8 +8,8 @@
 #include <iterator>
 
 #include "engine/engine.h"
+#include "engine/md5.h"
 #include "tools/pack/checker.h"
-#include "tools/pack/md5.h"
 #include "tools/pack/sound_recipe.h"
 #include "tools/plan/plan.h"
 
@@ -19,6 +19,7 @@ namespace {
 
 using engine::Bundle;
 using engine::ContentFile;
+using engine::Md5;
 using engine::Mistakes;
 
 constexpr const char* kPlatform = "Android";  // name of the folder and of the manifest in it

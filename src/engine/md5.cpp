@@ -1,4 +1,4 @@
-#include "tools/pack/md5.h"
+#include "engine/md5.h"
 
 #include <fmt/format.h>
 
@@ -7,7 +7,7 @@
 #include <cmath>
 #include <cstdint>
 
-namespace pack {
+namespace engine {
 
 namespace {
 
@@ -65,4 +65,4 @@ std::string Md5(std::string_view bytes) {
   return text;
 }
 
-}  // namespace pack
+}  // namespace engine

@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-namespace pack {
+namespace engine {
 
 std::string Md5(std::string_view bytes);  // 32 lower-case hexadecimal digits
 
-}  // namespace pack
+}  // namespace engine
