@@ -30,9 +30,10 @@ constexpr std::string_view kNames[32] = {
     "Editor",
     "DreamHouse",
     "Effect",
-    "",
-    "",
+    "DreamHouse_needle",
+    "DreamHouse_bg",
     "SmallGame",
+    "Mesh",
 };
 }  // namespace
 
