@@ -13,9 +13,10 @@ ENGINE_COMPONENT(CapsuleMover);
 
 namespace {
 
-constexpr float kSkin = 0.005f;  // left between a mover and a wall
-constexpr float kSame = 1e-4f;   // heights closer than this are one
-constexpr float kLookAhead = 1;  // metres around a mover that it remembers
+constexpr float kSkin = 0.005f;   // left between a mover and a wall
+constexpr float kSame = 1e-4f;    // heights closer than this are one
+constexpr float kLookAhead = 1;   // metres around a mover that it remembers
+constexpr float kCarries = 0.5f;  // upward part of a normal below which a surface carries nobody
 
 // How far sideways the middle line of an upright body is from a box that stands straight, squared.
 float Beside(const Volume& body, const Volume& box) {
@@ -116,8 +117,8 @@ struct CapsuleMover::Walk {
         Volume falling = body;
         falling.center.y += mover.step_;
         const float way = feet + mover.step_ - lowest;
-        if (const auto stop = Sweep(falling, {0, -way, 0}, volume, 0))
-          ground = std::max(ground, lowest + way * (1 - stop->share));
+        const auto stop = Sweep(falling, {0, -way, 0}, volume, 0);
+        if (stop && stop->normal.y >= kCarries) ground = std::max(ground, lowest + way * (1 - stop->share));
       }
     });
     return ground;

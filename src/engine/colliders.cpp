@@ -88,6 +88,7 @@ void Colliders::Sync() {
   for (const Ref<Object> object : Object::TakeMoved()) {
     const int first = object ? On(*object) : -1;
     if (first < 0) continue;
+    object->Position();  // only an object whose place has been read reports its next move
     int number = first;
     do {
       Moved(number);

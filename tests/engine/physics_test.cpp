@@ -237,6 +237,7 @@ TEST_F(PhysicsTest, AMoverClimbsSlidesAndStops) {
            {"under a beam", {2, 1.85f, 0}, {1, 1, 4}, {}, "Default", ahead, {4, 0, 0}},
            {"a beam too low", {3, 1.5f, 0}, {2, 1, 4}, {}, "Default", ahead, {1.645f, 0, 0}},
            {"up a ramp", {4, 0, 0}, {6, 0.2f, 4}, {0, 0, 20}, "Default", ahead, {4, 0.13f, 0}},
+           {"a leaning wall", {3, 1, 0}, {0.2f, 4, 4}, {0, 0, -10}, "Default", ahead, {2.489f, 0, 0}},
            {"a marker", {2, 1, 0}, {1, 4, 1}, {}, "Point", ahead, {4, 0, 0}},
        }) {
     SCOPED_TRACE(c.name);
