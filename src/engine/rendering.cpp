@@ -20,7 +20,6 @@ namespace engine {
 namespace {
 
 int screen_width = 1080, screen_height = 1920;
-std::vector<Camera*> cameras;  // live ones
 
 const Asset<Material>& StandardMaterial() {
   static const auto& material = *new Asset<Material>(std::make_shared<Material>("Standard"));
@@ -120,17 +119,14 @@ void Camera::OnCreate() {
     target_ = std::make_shared<RenderTexture>(static_cast<int>(target_size_.x), static_cast<int>(target_size_.y));
 }
 
-void Camera::OnEnable() { cameras.push_back(this); }
-void Camera::OnDisable() { std::erase(cameras, this); }
-
 Ref<Camera> Camera::Main() {
-  for (Camera* camera : cameras)
+  for (Camera* camera : Live())
     if (camera->object()->Tag() == "MainCamera") return camera;
   return nullptr;
 }
 
-std::vector<Ref<Camera>> Camera::All() {
-  std::vector<Ref<Camera>> all(cameras.begin(), cameras.end());
+std::vector<Ref<Camera>> Camera::InOrder() {
+  std::vector<Ref<Camera>> all(Live().begin(), Live().end());
   std::stable_sort(all.begin(), all.end(), [](auto a, auto b) { return a->Depth() < b->Depth(); });
   return all;
 }
@@ -190,6 +186,7 @@ void ParticleSystem::Fields(engine::Fields& f) {
 double ParticleSystem::Clock() const { return unscaled_ ? Time::Real() : Time::Now(); }
 
 void ParticleSystem::OnEnable() {
+  Listed::OnEnable();
   Rewind();
   if (plays_at_once_) Play();
 }

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/component.h"
 #include "engine/layers.h"
+#include "engine/listed.h"
 #include "engine/material.h"
 #include "engine/mesh.h"
 #include "engine/sprite.h"
@@ -20,7 +20,7 @@ struct Screen {
   static void SetSize(int width, int height);
 };
 
-class MeshRenderer final : public Component {
+class MeshRenderer final : public Listed<MeshRenderer> {
  public:
   void Fields(engine::Fields& f) override;
 
@@ -46,7 +46,7 @@ class MeshRenderer final : public Component {
 };
 
 // A picture standing in the scene, facing along its z axis.
-class SpriteRenderer final : public Component {
+class SpriteRenderer final : public Listed<SpriteRenderer> {
  public:
   void Fields(engine::Fields& f) override;
   Asset<Sprite> GetSprite() const { return sprite_; }
@@ -59,7 +59,7 @@ class SpriteRenderer final : public Component {
   Color color_;
 };
 
-class TextMesh final : public Component {
+class TextMesh final : public Listed<TextMesh> {
  public:
   void Fields(engine::Fields& f) override;
   const std::string& Text() const { return text_; }
@@ -76,7 +76,7 @@ class TextMesh final : public Component {
 
 enum class LightKind { Sun, Lamp };  // parallel light along z; light around a point
 
-class Light final : public Component {
+class Light final : public Listed<Light> {
  public:
   void Fields(engine::Fields& f) override;
   LightKind Kind() const { return kind_; }
@@ -100,15 +100,13 @@ struct Ray {
 };
 
 // Looks along its z axis. Screen points are pixels with y up, z the distance in front of the camera.
-class Camera final : public Component {
+class Camera final : public Listed<Camera> {
  public:
   void Fields(engine::Fields& f) override;
   void OnCreate() override;
-  void OnEnable() override;
-  void OnDisable() override;
 
-  static Ref<Camera> Main();              // the live one tagged "MainCamera"
-  static std::vector<Ref<Camera>> All();  // live ones, in drawing order
+  static Ref<Camera> Main();                  // the live one tagged "MainCamera"
+  static std::vector<Ref<Camera>> InOrder();  // live ones, as they are drawn
 
   bool Orthographic() const { return orthographic_; }
   void SetOrthographic(bool orthographic) { orthographic_ = orthographic; }
@@ -154,7 +152,7 @@ class Camera final : public Component {
 
 // A short-lived effect of many small pictures. It keeps time only; the display works out where the pictures are.
 // Two numbers "a,b" are the range from which each particle draws its own.
-class ParticleSystem final : public Component {
+class ParticleSystem final : public Listed<ParticleSystem> {
  public:
   void Fields(engine::Fields& f) override;
   void OnEnable() override;
