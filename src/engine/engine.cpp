@@ -3,6 +3,7 @@
 #include "engine/animator.h"
 #include "engine/clock.h"
 #include "engine/input.h"
+#include "engine/log.h"
 #include "engine/main_thread.h"
 #include "engine/physics.h"
 #include "engine/random.h"
@@ -18,6 +19,7 @@ namespace {
 Folders folders;
 std::string version = "1.0.0";
 bool running = false;
+std::function<void(const std::string&)> open_address;
 float fixed_left = 0;
 constexpr int kMostFixedSteps = 10;  // a frame; what a long stall leaves over is dropped
 }  // namespace
@@ -74,6 +76,12 @@ void Engine::Stop() {
   Settings::Save();
   running = false;
 }
+
+void Engine::OpenAddress(const std::string& url) {
+  LogInfo("page: {}", url);
+  if (open_address) open_address(url);
+}
+void Engine::OnOpenAddress(std::function<void(const std::string&)> open) { open_address = std::move(open); }
 
 const Folders& Engine::Paths() { return folders; }
 const std::string& Engine::Version() { return version; }

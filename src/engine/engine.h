@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 
 namespace engine {
@@ -23,6 +24,10 @@ class Engine {
   static void Quit();              // asked for by the game; Running() is false afterwards
   static bool Running();
   static void Stop();  // OnQuit, then the scene is destroyed
+
+  // Shows a web page outside the game. Whoever has a screen says how; without one it is a line in the log.
+  static void OpenAddress(const std::string& url);
+  static void OnOpenAddress(std::function<void(const std::string&)> open);
 
   static const Folders& Paths();
   static const std::string& Version();

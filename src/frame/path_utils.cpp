@@ -33,6 +33,12 @@ std::string PathUtils::GetAbsolutelyPath(std::string_view relative_path, std::st
   return ReplaceFirst(root, "Assets", "") + NormalizePath(relative_path);
 }
 
+bool PathUtils::StaysBelow(std::string_view relative_path) {
+  for (const fs::path& part : fs::path(NormalizePath(relative_path)))
+    if (part == "..") return false;
+  return true;
+}
+
 void PathUtils::CreateFolderByFilePath(const std::string& file) { CreateFolder(fs::path(file).parent_path().string()); }
 
 void PathUtils::CreateFolder(const std::string& folder) {

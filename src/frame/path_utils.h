@@ -13,6 +13,7 @@ class PathUtils {
   static std::string GetAssetBundleNameWithPath(std::string_view path, std::string_view root);
   static std::string GetRelativePath(std::string_view full_path, std::string_view root);
   static std::string GetAbsolutelyPath(std::string_view relative_path, std::string_view root);
+  static bool StaysBelow(std::string_view relative_path);  // no part of it is ".."
   static void CreateFolderByFilePath(const std::string& file);
   static void CreateFolder(const std::string& folder);
   // Every file below: first those of each sub-folder, then the folder's own; without ".meta" files.

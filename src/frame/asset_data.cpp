@@ -1,0 +1,25 @@
+#include "frame/asset_data.h"
+
+#include "engine/log.h"
+#include "frame/extension_string.h"
+#include "frame/path_utils.h"
+
+AssetList ParseAssetList(std::string_view text) {
+  AssetList list;
+  for (const std::string& line : ToStrArray2(text, '\n')) {
+    const std::vector<std::string> fields = ToStrArray2(line, '#');
+    if (fields.size() != 3) continue;
+    if (!PathUtils::StaysBelow(fields[0])) {
+      engine::LogWarning("asset list: '{}' lies outside the folder", fields[0]);
+      continue;
+    }
+    list.push_back({fields[0], fields[1], ToLong(fields[2])});
+  }
+  return list;
+}
+
+const AssetData* FindAssetData(const AssetList& list, const std::string& short_path) {
+  for (const AssetData& asset : list)
+    if (asset.shortPath == short_path) return &asset;
+  return nullptr;
+}
