@@ -86,7 +86,8 @@ TEST(Plan, MistakesNameTheirLine) {
   for (const Case& c : {
            Case{"walled in", "Map2", "10x10 door=s color", "10x10 color",
                 "no way leads to the Staff point of service_table"},
-           Case{"over the cliff", "Map4", "wall 92.4,200", "# ", "there is no floor at"},
+           Case{"over a gap", "Map1", "ground -48,-230 110x32", "ground 14,-230 48x32 h=6.3\nground -48,-230 60x32",
+                "there is no floor at"},
            Case{"beside the rock", "Map2", "path 4,-47", "path 4,-70", "no floor under the Move point of other"},
            Case{"inside a table", "Map2", "point LineUp 3.8,3", "point LineUp 5,10.5", "card_table stands in the way"},
            Case{"askew into the bay", "Map3", "bays lane=7", "bays lane=-7", "vehicles turn askew"},

@@ -55,6 +55,7 @@ Result Compile(const std::filesystem::path& file, const Tables& tables) {
     result.files["maps/Map" + id + ".json"] = LayoutText(site, tables);
     result.files["scenes/Level" + id + ".xml"] = SceneText(site, tables);
     result.files["models/map" + id + ".xml"] = "<model>\n" + site.scenery + "</model>\n";
+    if (!site.water.empty()) result.files["models/map" + id + "_water.xml"] = "<model>\n" + site.water + "</model>\n";
   } catch (const std::exception& e) {
     result.mistakes.push_back(e.what());
   }
@@ -75,8 +76,8 @@ Result ItemTemplates(const Tables& tables) {
       continue;
     }
     const std::string& animator = models.Cell(row, "animator");
-    container->second += fmt::format("  <model name=\"{}\" mesh=\"{}\" colors=\"{}\">{}</model>\n", models.Cell(row, "model"),
-                                     models.Cell(row, "mesh"), models.Cell(row, "colors"),
+    container->second += fmt::format("  <model name=\"{}\" mesh=\"{}\" colors=\"{}\">{}</model>\n",
+                                     models.Cell(row, "model"), models.Cell(row, "mesh"), models.Cell(row, "colors"),
                                      animator.empty() ? "" : AnimatorTag(animator, tables));
   }
   for (const auto& [map, templates] : containers) {

@@ -28,7 +28,7 @@ class Scene {
     Lamps();
     Close();
     Solids();
-    for (const Item& barrier : site_.barriers) Barrier(barrier);
+    for (const Piece& piece : site_.pieces) Add(piece);
     Line("<model name=\"SelectRegion\" mesh=\"region_glow\" pos=\"0,-500,0\"/>");
     --depth_;
     Line("</scene>");
@@ -53,26 +53,37 @@ class Scene {
     return fmt::format("<use template=\"{0}\" name=\"{0}\"/>", name);
   }
 
-  void Barrier(const Item& barrier) {
-    Line("<model name=\"RoadBar\" mesh=\"road_barrier\" pos=\"{}\" rot=\"0,{},0\">", ToText(barrier.at), barrier.yaw);
-    ++depth_;
-    Line("{}", AnimatorTag("road_barrier", tables_));
-    Line("<RoadBarAction/>");
-    Line("<model name=\"Arm\" mesh=\"road_barrier_arm\" pos=\"0,0.95,0\"/>");
-    --depth_;
-    Line("</model>");
+  void Add(const Piece& piece) {
+    const bool shown = !piece.mesh.empty();
+    const std::string place =
+        fmt::format("pos=\"{}\"{}", ToText(piece.at), piece.yaw == 0 ? "" : fmt::format(" rot=\"0,{},0\"", piece.yaw));
+    if (piece.component == "RoadBarAction")
+      Line(
+          "<model name=\"{}\" mesh=\"{}\" {}>{}<RoadBarAction/><model name=\"Arm\" mesh=\"road_barrier_arm\" "
+          "pos=\"0,0.95,0\"/></model>",
+          piece.name, piece.mesh, place, AnimatorTag("road_barrier", tables_));
+    else if (piece.component == "TextMesh")
+      Line("<node name=\"{}\" {}><TextMesh text=\"0\" color=\"#ffd84d\" size=\"0.7\"/></node>", piece.name, place);
+    else if (shown)
+      Line("<model name=\"{}\" mesh=\"{}\" colors=\"{}\" {}/>", piece.name, piece.mesh, piece.colors, place);
+    else
+      Line("<node name=\"{}\" layer=\"Welcome\" {}><BoxCollider size=\"{}\" trigger=\"true\"/><{}/></node>", piece.name,
+           place, ToText(piece.size), piece.component);
   }
 
   void CameraAndLight() {
-    const Vec middle = (site_.view_low + site_.view_high) * 0.5;
-    Line("<node name=\"Main Camera\" tag=\"MainCamera\" pos=\"{}\" rot=\"30.93,45,0\">",
-         ToText(middle + kCameraFromGround));
+    // At its usual height, on the line of sight to the place it shows first.
+    const Vec eye = site_.first_look + kCameraFromGround * (1 - site_.first_look.y / kCameraFromGround.y);
+    Line("<node name=\"Main Camera\" tag=\"MainCamera\" pos=\"{}\" rot=\"30.93,45,0\">", ToText(eye));
     ++depth_;
     Line("<Camera orthographic=\"true\" size=\"20\" near=\"0.3\" far=\"1000\" background=\"#8fd3ea\"/>");
     Line("<CameraController LBCornerPos=\"{}\" RTCornerPos=\"{}\" m_ScaleMax=\"30\" m_ScaleMin=\"10\"/>",
          ToText(site_.view_low), ToText(site_.view_high));
     Line("<node name=\"audioListener\"><AudioListener/></node>");
     Close();
+    // Pages ask it where a scene point stands on the screen; the main camera draws.
+    Line("<node name=\"UiCamera\" pos=\"{}\" rot=\"30.93,45,0\"><Camera enabled=\"false\" size=\"20\"/></node>",
+         ToText(eye));
     Line("<node name=\"Sun\" rot=\"50,20,0\"><Light kind=\"0\" color=\"#fff3dc\" intensity=\"1\"/></node>");
     Line("<node name=\"InSideLight\" rot=\"60,-60,0\"><Light kind=\"0\" color=\"#ffffff\" intensity=\"0.3\"/></node>");
     Line(
@@ -86,7 +97,10 @@ class Scene {
     for (size_t i = 0; i < path.size(); ++i) {
       Line("<node name=\"{}\">", path[i]);
       ++depth_;
-      if (i == 0) Line("<model name=\"Scenery\" mesh=\"map{}\"/>", site_.map->id);
+      if (i == 0) {
+        Line("<model name=\"Scenery\" mesh=\"map{}\"/>", site_.map->id);
+        if (!site_.water.empty()) Line("<model name=\"Water\" mesh=\"map{}_water\"/>", site_.map->id);
+      }
     }
     for (const Area& area : site_.areas)
       if (area.locked) BuildSite(area);

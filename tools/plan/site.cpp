@@ -94,8 +94,8 @@ class Builder {
     return frame.origin + Turn({place.x, y, place.z}, frame.yaw);
   }
 
-  void Slab(Vec center, Vec size, const std::string& color, double yaw = 0, const char* more = "") {
-    site_.scenery += WriteShape({"box", center, size, {0, yaw, 0}, color, more});
+  void Slab(Vec center, Vec size, const std::string& color, double yaw = 0) {
+    site_.scenery += WriteShape({"box", center, size, {0, yaw, 0}, color, ""});
   }
 
   void Solid(Vec center, Vec size, std::string what, double yaw = 0) {
@@ -227,14 +227,35 @@ class Builder {
     } else if (s.word == "lamp") {
       for (const auto place : s.places) site_.lamps.push_back({At(frame, place, y)});
     } else if (s.word == "barrier") {
-      site_.barriers.push_back({.at = At(frame, s.places.at(0), y), .yaw = yaw, .line = s.line});
+      site_.pieces.push_back({"RoadBar", "road_barrier", "", "RoadBarAction", At(frame, s.places.at(0), y), {}, yaw});
+    } else if (s.word == "object") {
+      site_.pieces.push_back({name, s.names.at(1), s.Text("colors"), "", At(frame, s.places.at(0), y), {}, yaw});
+    } else if (s.word == "trigger") {
+      const Vec size{s.size.x, 2, s.size.z};
+      site_.pieces.push_back(
+          {s.names.at(0), "", "", name, At(frame, s.places.at(0), 1) + size * 0.5 - Vec{0, 1, 0}, size, 0});
+    } else if (s.word == "board") {
+      Board(At(frame, s.places.at(0)), yaw);
     } else if (s.word == "view") {
-      site_.view_low = {s.places.at(0).x, 0, s.places.at(0).z},
-      site_.view_high = {s.places.at(1).x, 0, s.places.at(1).z};
+      const auto corner = [&](size_t i) { return Vec{s.places.at(i).x, 0, s.places.at(i).z}; };
+      site_.view_low = corner(0), site_.view_high = corner(1);
+      site_.first_look = s.places.size() > 2 ? corner(2) + Vec{0, s.Number("h", 0), 0} : (corner(0) + corner(1)) * 0.5;
     } else if (s.word == "bays") {
       AddBays(s, frame);
     } else {
       Surface(s, frame);
+    }
+  }
+
+  // A notice board with the free places for guests, rooms and vehicles.
+  void Board(Vec at, double yaw) {
+    const Model* model = models_.Find("notice_board");
+    if (!model) throw std::runtime_error("no model \"notice_board\"");
+    site_.scenery += Place(*model, at, yaw, 1, {});
+    double high = 3.3;
+    for (const char* text : {"CapacityText", "RoomText", "CarNumText"}) {
+      site_.pieces.push_back({text, "", "", "TextMesh", at + Turn({0.35, high, -0.2}, yaw), {}, yaw});
+      high -= 0.8;
     }
   }
 
@@ -331,7 +352,12 @@ class Builder {
       Solid(middle + Vec{0, high / 2, 0}, {w, high, d}, "building");
     } else if (s.word == "water") {
       const double deep = s.Number("deep", 0.45);
-      Slab(middle + Vec{0, deep / 2 + 0.02, 0}, {w, deep, d}, s.Text("color", "#3fb6d8"), 0, " alpha=\"0.55\"");
+      site_.water += WriteShape({"box",
+                                 middle + Vec{0, deep / 2 + 0.02, 0},
+                                 {w, deep, d},
+                                 {},
+                                 s.Text("color", "#3fb6d8"),
+                                 " alpha=\"0.55\""});
     } else if (s.word == "ramp") {
       Ramp(s, middle, w, d);
     } else {

@@ -45,15 +45,22 @@ struct Lamp {
   Vec at{};
 };
 
+// Something that the game finds in the scene by its name, or that carries a component.
+struct Piece {
+  std::string name{}, mesh{}, colors{}, component{};
+  Vec at{}, size{};  // size: of a trigger
+  double yaw = 0;
+};
+
 struct Site {
   const MapRule* map = nullptr;
   std::string file;
   std::vector<Area> areas{};  // "other" is the last
   std::vector<Box> solids{};  // floors, walls, ramps
   std::vector<Lamp> lamps{};
-  std::vector<Item> barriers{};
-  std::string scenery{};  // shapes
-  Vec view_low{}, view_high{};
+  std::vector<Piece> pieces{};
+  std::string scenery{}, water{};  // shapes
+  Vec view_low{}, view_high{}, first_look{};
   std::vector<std::string> mistakes{};
 
   Area& Other() { return areas.back(); }

@@ -10,6 +10,7 @@ namespace plan {
 namespace {
 
 constexpr double kMarkerHeight = 0.7, kMarkerRadius = 0.5, kSight = 25, kStep = 0.35, kNear = 0.1;
+constexpr double kShoulder = 0.06, kHead = 1.4;
 
 struct Marker {
   size_t area;
@@ -30,6 +31,10 @@ struct Obstacle {
       low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
       high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
     }
+  }
+  bool Holds(Vec p) const {
+    return p.x >= low.x && p.x <= high.x && p.z >= low.z && p.z <= high.z && p.y >= low.y && p.y <= high.y &&
+           box.Contains(p);
   }
   bool Blocks(Vec a, Vec b, double until) const {
     if (std::max(a.x, b.x) < low.x || std::min(a.x, b.x) > high.x || std::max(a.z, b.z) < low.z ||
@@ -111,12 +116,16 @@ class Ways {
   void CheckPlace(const Marker& m) {
     if (std::abs(FloorAt(m.floor.x, m.floor.z, m.floor.y) - m.floor.y) > 0.25)
       site_.Mistake(m.line, "no floor under the " + Name(m));
+    const Vec head = m.floor + Vec{0, kHead, 0};
     for (const Obstacle& o : obstacles_) {
       Box wide = o.box;
       wide.size = wide.size + Vec{0.3, 0, 0.3};
-      if (wide.Contains(m.at))
+      if (wide.Contains(m.at) || o.Blocks(m.at, head, 1))
         return site_.Mistake(m.line, fmt::format("{} stands in the way at the {}", o.box.what, Name(m)));
     }
+    for (const Marker& other : markers_)
+      if (&other != &m && Length(other.at - m.at) < kMarkerRadius)
+        return site_.Mistake(m.line, fmt::format("the {} and the {} cover each other", Name(m), Name(other)));
   }
 
   // The game's rule: markers see each other when nothing solid, other markers included, lies between.
@@ -137,20 +146,25 @@ class Ways {
     return true;
   }
 
-  // What the game joins, people will walk: there must be floor all along, and nothing low to stumble over.
+  // What the game joins, people will walk: there must be floor all along and nothing that stops them. They slide past
+  // corners, unless the line all but touches one.
   void CheckWalk(const Marker& a, const Marker& b) {
-    const double distance = Length(b.floor - a.floor);
-    for (const Obstacle& o : obstacles_)
-      if (o.line && o.Blocks(a.at - Vec{0, 0.25, 0}, b.at - Vec{0, 0.25, 0}, 1))
-        return Once(o.line, fmt::format("{} is too low: people would walk into it", o.box.what));
+    const Vec way = b.floor - a.floor;
+    const double distance = std::hypot(way.x, way.z);
+    const Vec side = Vec{way.z, 0, -way.x} * (kShoulder / std::max(distance, 0.1));
     double height = a.floor.y;
-    for (double t = 0; t <= 1; t += 0.5 / std::max(distance, 0.5)) {
-      const Vec p = a.floor + (b.floor - a.floor) * t;
+    for (double t = 0; t <= 1; t += 0.25 / std::max(distance, 0.25)) {
+      const Vec p = a.floor + way * t;
       const double floor = FloorAt(p.x, p.z, height);
       if (floor < height - 0.6)
         return Once(b.line, fmt::format("the {} is seen from the {} (line {}) but there is no floor at {:.1f},{:.1f}",
                                         Name(b), Name(a), a.line, p.x, p.z));
       height = floor;
+      const Vec hip{p.x, floor + 0.5, p.z};
+      for (const Obstacle& o : obstacles_)
+        if (o.Holds(hip) || o.Holds(hip + side) || o.Holds(hip - side))
+          return Once(b.line, fmt::format("{} at {:.1f},{:.1f} is in the way from the {} (line {}) to the {}",
+                                          o.box.what, p.x, p.z, Name(a), a.line, Name(b)));
     }
   }
 
