@@ -62,7 +62,8 @@ void Body::StepAll(float seconds) {
 }
 
 void Body::Step(float seconds) {
-  if (kinematic_) return;
+  const bool endless = Physics::MeetingLayers(object()->Layer()) == 0;  // nothing could ever stop its fall
+  if (kinematic_ || endless) return;
   if (gravity_) velocity_ += kPull * seconds;
   velocity_ *= free_;
   Vec3 way = velocity_ * seconds;

@@ -117,7 +117,7 @@ void Colliders::Moved(int number) {
 void Colliders::Refresh(int number) {
   Entry& entry = entries_[number];
   entry.late = false;
-  entry.trigger = entry.collider->Trigger();
+  entry.trigger = !entry.mover && entry.collider->Trigger();
   entry.volume = entry.collider->WorldVolume();
   if (entry.volume.kind == Volume::Kind::None) {
     PlacesOf(entry).Remove(number);

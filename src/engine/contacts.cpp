@@ -68,16 +68,18 @@ void Contacts::End(int number, Partner partner) {
 }
 
 void Contacts::Tell(const News& news) {
-  using Hook = void (Component::*)(Ref<Collider>);
   constexpr Hook kHooks[2][2] = {{&Component::OnTriggerExit, &Component::OnTriggerEnter},
                                  {&Component::OnContactExit, &Component::OnContactEnter}};
   const Hook hook = kHooks[news.kind == Kind::Solid][news.begins];
-  for (const auto& [listener, other] : {std::pair(news.one, news.other), std::pair(news.other, news.one)}) {
-    if (!listener || !other) return;
-    for (const Ref<Component> component : listener->object()->Components()) {
-      if (!component || !other || !component->ActiveInScene()) continue;
-      Guard([&] { return component->Where("on a contact"); }, [&] { ((*component).*hook)(other); });
-    }
+  Tell(news.one, news.other, hook);
+  Tell(news.other, news.one, hook);
+}
+
+void Contacts::Tell(Ref<Collider> listener, Ref<Collider> other, Hook hook) {
+  if (!listener || !other) return;
+  for (const Ref<Component> component : listener->object()->Components()) {
+    if (!component || !other || !component->ActiveInScene()) continue;
+    Guard([&] { return component->Where("on a contact"); }, [&] { ((*component).*hook)(other); });
   }
 }
 

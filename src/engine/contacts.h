@@ -15,6 +15,7 @@ class Contacts {
   void Step();
 
  private:
+  using Hook = void (Component::*)(Ref<Collider>);
   enum class Kind : uint8_t { None, Trigger, Solid };
   struct Partner {
     int number;
@@ -32,6 +33,7 @@ class Contacts {
   void Begin(int number, Partner partner);
   void End(int number, Partner partner);
   static void Tell(const News& news);
+  static void Tell(Ref<Collider> listener, Ref<Collider> other, Hook hook);
 
   Colliders& all_ = Colliders::All();
   std::vector<std::vector<Partner>> partners_;  // by number, each pair on both sides

@@ -77,7 +77,7 @@ void Physics::IgnoreLayers(int a, int b) {
   Meeting().at(b) &= ~(1u << a);
 }
 
-bool Physics::LayersMeet(int a, int b) { return Meeting()[a] >> b & 1; }
+LayerMask Physics::MeetingLayers(int layer) { return Meeting()[layer]; }
 
 void Physics::Sync() { Colliders::All().SyncMovers(); }
 

@@ -29,7 +29,8 @@ struct Physics {
   // Colliders on two layers that ignore each other neither stop nor notice each other; casts hit both. From the start
   // "Point" ignores every layer.
   static void IgnoreLayers(int a, int b);
-  static bool LayersMeet(int a, int b);
+  static bool LayersMeet(int a, int b) { return MeetingLayers(a) >> b & 1; }
+  static LayerMask MeetingLayers(int layer);
 
   static void Sync();  // takes over what has moved; casts and movers do so themselves
 };

@@ -219,7 +219,7 @@ std::optional<Stop> Sweep(Volume moving, Vec3 way, const Volume& still, float di
   const Vec3 start = moving.center;
   const float slowest = 1e-5f * glm::length(way);
   float share = 0;
-  Gap gap;
+  Gap gap{};
   for (int i = 0; i < 16; ++i) {
     gap = Between(moving, still);
     const float closing = -glm::dot(gap.normal, way);
