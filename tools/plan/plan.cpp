@@ -6,6 +6,7 @@
 #include <future>
 
 #include "tools/plan/emit.h"
+#include "tools/plan/machines.h"
 #include "tools/plan/models.h"
 #include "tools/plan/site.h"
 
@@ -64,6 +65,7 @@ Result Compile(const std::filesystem::path& file, const Tables& tables) {
 
 Result ItemTemplates(const Tables& tables) {
   Result result;
+  result.files = MachineAnimations();
   const Table& models = tables["Model"];
   std::map<std::string, std::string> containers;
   for (const char* map : {"0", "1", "2", "3", "4", "5", "101"}) containers[map];
@@ -75,10 +77,14 @@ Result ItemTemplates(const Tables& tables) {
       result.mistakes.push_back(models.Where(row) + ": no map \"" + map + "\"");
       continue;
     }
-    const std::string& animator = models.Cell(row, "animator");
-    container->second += fmt::format("  <model name=\"{}\" mesh=\"{}\" colors=\"{}\">{}</model>\n",
-                                     models.Cell(row, "model"), models.Cell(row, "mesh"), models.Cell(row, "colors"),
-                                     animator.empty() ? "" : AnimatorTag(animator, tables));
+    const std::string &colors = models.Cell(row, "colors"), &machine = models.Cell(row, "machine");
+    try {
+      container->second +=
+          fmt::format("  <model name=\"{}\" mesh=\"{}\" colors=\"{}\">{}</model>\n", models.Cell(row, "model"),
+                      models.Cell(row, "mesh"), colors, machine.empty() ? "" : MachineParts(machine, colors));
+    } catch (const std::exception& e) {
+      result.mistakes.push_back(models.Where(row) + ": " + e.what());
+    }
   }
   for (const auto& [map, templates] : containers) {
     const std::string name = "itemperfabs" + map;

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "tools/plan/emit.h"
+#include "tools/plan/machines.h"
 
 namespace plan {
 namespace {
@@ -58,10 +59,8 @@ class Scene {
     const std::string place =
         fmt::format("pos=\"{}\"{}", ToText(piece.at), piece.yaw == 0 ? "" : fmt::format(" rot=\"0,{},0\"", piece.yaw));
     if (piece.component == "RoadBarAction")
-      Line(
-          "<model name=\"{}\" mesh=\"{}\" {}>{}<RoadBarAction/><model name=\"Arm\" mesh=\"road_barrier_arm\" "
-          "pos=\"0,0.95,0\"/></model>",
-          piece.name, piece.mesh, place, AnimatorTag("road_barrier", tables_));
+      Line("<model name=\"{}\" mesh=\"{}\" {}>{}<RoadBarAction/></model>", piece.name, piece.mesh, place,
+           MachineParts(piece.mesh, ""));
     else if (piece.component == "TextMesh")
       Line("<node name=\"{}\" {}><TextMesh text=\"0\" color=\"#ffd84d\" size=\"0.7\"/></node>", piece.name, place);
     else if (shown)
@@ -155,11 +154,6 @@ class Scene {
 };
 
 }  // namespace
-
-std::string AnimatorTag(const std::string& controller, const Tables& tables) {
-  const bool there = std::filesystem::exists(tables.content / "animations" / (controller + ".xml"));
-  return there ? fmt::format("<Animator controller=\"{}\"/>", controller) : "<Animator/>";
-}
 
 std::string SceneText(const Site& site, const Tables& tables) { return Scene(site, tables).Text(); }
 
