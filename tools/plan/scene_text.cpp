@@ -50,8 +50,11 @@ class Scene {
 
   // The pages of the level scenes are one template, once it is there.
   std::string Page(const std::string& name) const {
-    if (!std::filesystem::exists(tables_.content / "templates" / (name + ".xml"))) return "";
-    return fmt::format("<use template=\"{0}\" name=\"{0}\"/>", name);
+    const auto templates = tables_.content / "templates";
+    if (std::filesystem::exists(templates))
+      for (const auto& entry : std::filesystem::recursive_directory_iterator(templates))
+        if (entry.path().filename() == name + ".xml") return fmt::format("<use template=\"{0}\" name=\"{0}\"/>", name);
+    return "";
   }
 
   void Add(const Piece& piece) {
