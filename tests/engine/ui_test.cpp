@@ -545,7 +545,7 @@ TEST(TextLayoutTest, BreaksLinesWhereReadersExpectIt) {
     TextLayout layout;
     LayOut(layout, c.text, {.size = 10}, c.width);
     EXPECT_EQ(Lines(layout), c.lines);
-    if (c.width > 10) EXPECT_LE(layout.size.x, c.width + 0.01f);
+    EXPECT_LE(layout.size.x, std::max(c.width, 10.0f) + 0.01f);
   }
 }
 

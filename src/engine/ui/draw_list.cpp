@@ -91,34 +91,38 @@ class Collector {
     }
   }
 
+  static DrawItem ItemOf(Object& object, const Placing& place, const Around& around) {
+    DrawItem item;
+    item.object = &object;
+    item.place = place;
+    item.tint.a = around.alpha;
+    item.clip = around.clip;
+    item.hole = around.hole;
+    item.order = around.order;
+    return item;
+  }
+
   void Add(Object& object, const Graphic* graphic, const Mask* mask, const Placing& place, const Area& area,
            const Around& around) {
     const Rect::Parts& on = Rect::Of(&object)->On();
-    Color tint = on.tint;
-    tint.a *= around.alpha;
-    const bool draws = graphic && tint.a > 0 && graphic->Color().a > 0 && !(mask && !mask->ShowGraphic());
-    const bool takes_taps = around.takes_taps && (!graphic || graphic->TakesTaps());
+    DrawItem item = ItemOf(object, place, around);
+    item.graphic = graphic;
+    item.outline = Live(on.outline);
+    item.area = area;
+    item.tint = {on.tint.r, on.tint.g, on.tint.b, on.tint.a * around.alpha};
+    item.draws = graphic && item.tint.a > 0 && graphic->Color().a > 0 && !(mask && !mask->ShowGraphic());
+    item.takes_taps = around.takes_taps && (!graphic || graphic->TakesTaps());
     const bool in_sight = around.clip.min.x < around.clip.max.x && around.clip.min.y < around.clip.max.y;
-    if (!in_sight || (!draws && !takes_taps)) return;
-    items_->push_back({&object, graphic, nullptr, Live(on.outline), place, area, tint, around.clip, around.hole,
-                       around.order, draws, takes_taps});
+    if (in_sight && (item.draws || item.takes_taps)) items_->push_back(item);
   }
 
   void AddParticles(Object& object, const Around& around) {
     const ParticleSystem* particles = Live(object.Get<ParticleSystem>().Get());
     if (!particles || around.alpha <= 0) return;
-    items_->push_back({&object,
-                       nullptr,
-                       particles,
-                       nullptr,
-                       PlacingOf(object, around.screen),
-                       {},
-                       {1, 1, 1, around.alpha},
-                       around.clip,
-                       around.hole,
-                       around.order,
-                       true,
-                       false});
+    DrawItem item = ItemOf(object, PlacingOf(object, around.screen), around);
+    item.particles = particles;
+    item.draws = true;
+    items_->push_back(item);
   }
 
   static Area HoleIn(const Mask& mask, const Around& around) {

@@ -18,11 +18,12 @@ void Rect::Fields(engine::Fields& f) {
   f("z", z_);
 }
 
-void Rect::OnEnable() {
+void Rect::OnEnable() { TellOuterLayout(); }
+void Rect::OnDisable() { TellOuterLayout(); }
+
+void Rect::TellOuterLayout() {
   if (Rect* outer = Outer(); outer && outer->parts_.layout) outer->parts_.layout->Changed();
 }
-
-void Rect::OnDisable() { OnEnable(); }
 
 void Rect::OnChildrenChanged() {
   if (parts_.layout) parts_.layout->Changed();
@@ -152,7 +153,7 @@ void Rect::ContentChanged() {
 void Rect::SizeChanged() {
   object()->PlaceChanged();
   if (parts_.layout) parts_.layout->Changed();
-  if (Rect* outer = Outer(); outer && outer->parts_.layout) outer->parts_.layout->Changed();
+  TellOuterLayout();
 }
 
 }  // namespace engine

@@ -75,6 +75,7 @@ class Rect final : public Component, public Placement {
   float ContentLength(int axis) const;
   float AnchorPoint(int axis) const;  // in the outer rectangle, seen from its pivot
   void LetOuterSettle() const;
+  void TellOuterLayout();
 
   Vec2 at_{0};
   Extent size_;  // beyond the span of the anchors

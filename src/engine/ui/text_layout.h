@@ -10,7 +10,7 @@ namespace engine {
 
 struct TextStyle {
   float size = 36;  // of a Chinese character, in units
-  Color color;
+  Color color{};
   bool bold = false;
   bool tags = true;  // <color=#RRGGBB>, <color=red>, <size=24>, <b> are obeyed, not shown
 };
