@@ -7,6 +7,11 @@ void MsgListener::On(const std::string& msg, Handler handler) {
   handlers_[msg] = std::move(handler);
 }
 
+void MsgListener::StopListening(const std::string& msg) {
+  MsgDispatcher::GetInstance().UnSubscribe(msg, this);
+  handlers_.erase(msg);
+}
+
 void MsgListener::StopListening() {
   MsgDispatcher::GetInstance().UnSubscribe(this);
   handlers_.clear();

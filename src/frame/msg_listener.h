@@ -17,7 +17,8 @@ class MsgListener : public IMsgReceiver {
 
  protected:
   void On(const std::string& msg, Handler handler);  // subscribes; a second handler of a name replaces the first
-  void StopListening();                              // ends all subscriptions of this receiver
+  void StopListening(const std::string& msg);
+  void StopListening();  // ends all subscriptions of this receiver
 
  private:
   std::map<std::string, Handler> handlers_;

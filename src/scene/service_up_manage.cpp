@@ -1,16 +1,120 @@
 #include "scene/service_up_manage.h"
 
+#include "engine/material.h"
+#include "frame/asset_manager.h"
 #include "frame/audio_mannager.h"
+#include "frame/downloading_window.h"
+#include "frame/excel_data_helper.h"
+#include "frame/extension_string.h"
 #include "frame/game_configs.h"
+#include "frame/localization_manager.h"
+#include "frame/login_system_interface.h"
+#include "frame/object_pool_manager.h"
 #include "net/global_data_manater.h"
+#include "net/json_text.h"
 #include "net/map_data.h"
+#include "net/socket_manager.h"
+#include "ui/ui_data_manager.h"
 #include "ui/ui_main_interface.h"
 
 ENGINE_COMPONENT(ServiceUpManage);
 
+using Pellmora::Asset::AssetManager;
+
 Ref<ServiceUpManage> ServiceUpManage::instance;
 
-void ServiceUpManage::OnStart() { instance = this; }
+namespace {
+
+std::string UITextCell(const std::string& name, const std::string& column) {
+  ExcelDataHelper& tables = ExcelDataHelper::Instance();
+  const RowData* row = tables.GetRow("UILanguage", "name", name);
+  return row ? tables.GetValue(row, column) : "";
+}
+
+// The main screen's small window; throws when there is none.
+DownloadingWindow& Downloading(const ServiceUpManage& controller) {
+  return *controller.uiMainInterface->Child("Downloading")->Get<DownloadingWindow>();
+}
+
+struct Pool {
+  const char* name;
+  int count;
+  const char* suffix;
+};
+constexpr Pool kPools[] = {
+    {"effectinit", 1, "0"},   {"effectinit", 1, "1"},       {"effectinit", 1, "2"},
+    {"eff_xy_caidai", 1, ""}, {"eventProgressBar", 10, ""},
+};
+
+}  // namespace
+
+void ServiceUpManage::OnCreate() {
+  instance = this;
+  objectPoolManager = &ObjectPoolManager::Instance();
+}
+
+void ServiceUpManage::OnStart() {
+  useLanguage = LocalizationManager::Instance().LanguageName();
+  LogInfo("当前的语言为：{}", useLanguage);
+  curSpAtlas = AssetManager::Instance().LoadAsset<engine::SpriteAtlas>(GameConfigs::GetSpriteAtlasPath("ui_goods"));
+  SetAudioValue();
+  InitPools();
+  On("Msg_changeScene", [this](const Values&) { objectPoolManager->Clear(); });
+  On("Msg_updateCardTatolData", [](const Values& args) {
+    std::map<std::string, int> cards;
+    for (const auto& [card, number] : args.at(0).As<GlobalDataManater::Json>().items())
+      cards[card] = JsonText::Int(number);
+    GlobalDataManater::Instance().CrutCardData = std::move(cards);
+  });
+  On("Msg_Reconnect", [this](const Values&) {
+    if (!lastRewardMsg_.empty()) SocketManager::instance->SendMsg(lastRewardMsg_);
+  });
+  On("Msg_ServerReturn", [this](const Values& args) {
+    if (!lastRewardMsg_.empty() && args.at(0).As<std::string>() == lastRewardMsg_[0]) lastRewardMsg_.clear();
+  });
+}
+
+void ServiceUpManage::InitPools() {
+  for (const Pool& pool : kPools) {
+    const auto original = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath(pool.name));
+    if (original) objectPoolManager->Init(original->Root(), pool.count, pool.suffix);
+  }
+}
+
+void ServiceUpManage::SendRewardMsg(std::vector<std::string> datas) {
+  SocketManager::instance->SendMsg(datas);
+  lastRewardMsg_ = std::move(datas);
+}
+
+std::string ServiceUpManage::GetLanguageContent(const std::string& uiName) { return UITextCell(uiName, useLanguage); }
+
+Asset<engine::Sprite> ServiceUpManage::GetLanguageSprite(const std::string& uiName) {
+  const std::string name = UITextCell(uiName, "ico_" + useLanguage);
+  for (const auto& atlas : {curSpAtlas, activityAtlas, KapaiSpAtlas})
+    if (const auto sprite = atlas ? atlas->Get(name) : nullptr) return sprite;
+  LogError("Error! current Sprite Not Exist in Atlas:{},icoName:{}", uiName, name);
+  return nullptr;
+}
+
+Ref<LoginSystemInterface> ServiceUpManage::LoginSystemInterfaceInit(Ref<Object> parent) {
+  Ref<Object> panel = AssetManager::Instance().CreateObj(GameConfigs::GetUIPath("loginSystemInterface"));
+  panel->SetParent(parent, Keep::Local);
+  return panel->Get<LoginSystemInterface>();
+}
+
+void ServiceUpManage::ShowDownloadWindow() { Downloading(*this).Show(); }
+void ServiceUpManage::HideDownloadWindow() { Downloading(*this).Hide(); }
+void ServiceUpManage::SetDownloadWindowOrder(int order) { Downloading(*this).SetOrder(order); }
+
+void ServiceUpManage::SetGameTime(const std::string& time) {
+  if (uiMainInterface) uiMainInterface->SetAMTime(time);
+}
+
+void ServiceUpManage::SetAudioValue() {
+  const PlayerSaveData& saved = UiDataManager::Instance().playerSaveData;
+  if (!saved.isMusicOn) AudioMannager::SetMusicVolume(0);
+  if (!saved.isSoundOn) AudioMannager::SetSFXVolume(0);
+}
 
 void ServiceUpManage::RedDotIco_Get(bool /*isClose*/) {
   if (GameConfigs::ADVersion) return;

@@ -1,26 +1,58 @@
 #pragma once
 
-#include "engine/names.h"
+#include <string>
+#include <vector>
 
+#include "engine/names.h"
+#include "engine/sprite.h"
+#include "frame/msg_listener.h"
+
+class LoginSystemInterface;
+class ObjectPoolManager;
 class UiMainInterface;
 
 // The controller of a map scene, which pages and characters reach through `instance`.
-class ServiceUpManage : public Component {
+class ServiceUpManage : public Component, public MsgListener {
  public:
   static Ref<ServiceUpManage> instance;  // empty outside a map scene
 
+  std::string useLanguage;  // column of the localised texts
+  int curActivity = 0;      // id of the current limited-time activity
+  ObjectPoolManager* objectPoolManager = nullptr;
   Ref<UiMainInterface> uiMainInterface;
+  Asset<engine::SpriteAtlas> curSpAtlas, activityAtlas, KapaiSpAtlas;  // pictures of the interface, activity and cards
 
   // Open pages; each is empty once the page is gone.
-  Ref<Component> shopPlanePage, CardViewPlanePage;
+  Ref<Component> shopPlanePage, CardViewPlanePage, selectMapProperty;
 
   bool IsOpenShopOrCardPage() const { return shopPlanePage || CardViewPlanePage; }
-  void RedDotIco_Get(bool isClose);  // red dots of the settings button and page, from the player's mail
-  void RefreshActivityRankData();    // redraws the list of the open activity rank page
-  void RefreshActivityMyRankData();  // redraws the player's own rank there
+  bool IsOpenMapPage() const { return static_cast<bool>(selectMapProperty); }
+
+  std::string GetLanguageContent(const std::string& uiName);
+  Asset<engine::Sprite> GetLanguageSprite(const std::string& uiName);
+
+  Ref<LoginSystemInterface> LoginSystemInterfaceInit(Ref<Object> parent);
+  void ShowDownloadWindow();  // the small window that follows a map's download
+  void HideDownloadWindow();
+  void SetDownloadWindowOrder(int order);
+
+  void SetGameTime(const std::string& time);  // "07:05", to the main screen
+  void SetAudioValue();                       // silences what the player has switched off
+  void RedDotIco_Get(bool isClose);           // red dots of the settings button and page, from the player's mail
+  void RefreshActivityRankData();             // redraws the list of the open activity rank page
+  void RefreshActivityMyRankData();           // redraws the player's own rank there
 
   // A reward flight has landed on the counter of cash (0), diamonds (1) or gold (2): the held-back gain shows.
   void EffectMoveEndDataRestore(int iType, float originalVal, float targetVal);
 
+  // Sends a request for a reward and keeps it: after a lost connection it is sent again.
+  void SendRewardMsg(std::vector<std::string> datas);
+
+  void OnCreate() override;
   void OnStart() override;
+
+ private:
+  void InitPools();
+
+  std::vector<std::string> lastRewardMsg_;
 };

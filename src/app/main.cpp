@@ -1,0 +1,23 @@
+#include <fmt/format.h>
+
+#include "app/headless.h"
+#include "app/options.h"
+#include "app/session.h"
+
+int main(int count, char** arguments) {
+  try {
+    const app::Options options = app::ParseOptions({arguments + 1, arguments + count});
+    if (options.help) {
+      fmt::print("{}", app::HelpText());
+      return 0;
+    }
+    app::Session session(options);
+    return app::PlayHeadless(session, options);
+  } catch (const app::BadOption& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 2;
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+}

@@ -1,0 +1,100 @@
+#include "app/session.h"
+
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <ctime>
+#include <filesystem>
+
+#include "engine/bundle.h"
+#include "engine/engine.h"
+#include "engine/log.h"
+#include "engine/scenes.h"
+#include "frame/game_configs.h"
+#include "net/socket_manager.h"
+#include "server/game_server.h"
+
+namespace fs = std::filesystem;
+
+namespace app {
+
+namespace {
+
+constexpr double kYear2010 = 1262304000;  // the game counts its seconds from there
+
+engine::LogLevel LevelOf(const std::string& name) {
+  if (name == "warning") return engine::LogLevel::Warning;
+  if (name == "error") return engine::LogLevel::Error;
+  return name == "none" ? engine::LogLevel::None : engine::LogLevel::Info;
+}
+
+// The same tables that the game reads.
+std::string PackedTables() {
+  const auto bundle = engine::Bundle::Open(engine::Engine::Paths().streaming + "/Android/excel/excelasset");
+  const auto tables = bundle ? bundle->Load<engine::TextAsset>("ExcelAsset") : nullptr;
+  if (!tables) throw std::runtime_error("the packed content has no tables");
+  bundle->Close(true);
+  return tables->Text();
+}
+
+}  // namespace
+
+std::string DataFolder() { return (fs::read_symlink("/proc/self/exe").parent_path() / "data").string(); }
+
+std::string UserFolder() {
+  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::string(data) + "/resort";
+  const char* home = std::getenv("HOME");
+  return std::string(home && *home ? home : "/tmp") + "/.local/share/resort";
+}
+
+Session::Session(const Options& options) {
+  engine::SetLogLevel(LevelOf(options.log));
+  const std::string data = DataFolder();
+  if (!fs::exists(data + "/resources")) throw std::runtime_error(data + " holds no packed content");
+  const std::string folder = options.data.empty() ? UserFolder() : options.data;
+  std::error_code failed;
+  fs::create_directories(folder, failed);
+  if (failed) throw std::runtime_error(folder + " can't be used: " + failed.message());
+
+  engine::Engine::Start({data + "/streaming", folder, data, folder + "/temporary"}, options.seed);
+  GameConfigs::ADVersion = options.ads;
+  if (!options.http.empty()) GameConfigs::ResServerUrl = "http://" + options.http + "/Quenby_CN";
+  if (options.server.empty()) {
+    StartServer(options, folder);
+  } else {
+    SocketManager::UseServer(options.server);
+  }
+
+  On("Msg_Login", [this](const engine::Values&) { logged_in_ = true; });
+  On("Msg_LoadingMapFinish", [this](const engine::Values&) { in_map_ = true; });
+  engine::Scenes::Load("Loading");
+}
+
+Session::~Session() {
+  engine::Engine::Stop();
+  if (server_) server_->Stop();
+}
+
+// The server's clock follows the game's, whatever the speed.
+void Session::StartServer(const Options& options, const std::string& folder) {
+  server::Options settings;
+  settings.port = 0;
+  settings.accounts = folder + "/accounts.json";
+  settings.packed_tables = PackedTables();
+  settings.seed = options.seed;
+  const double started = static_cast<double>(std::time(nullptr)) - kYear2010;
+  settings.time = [this, started] { return started + played_; };
+  server_ = std::make_unique<server::GameServer>(std::move(settings));
+  server_->Start();
+  SocketManager::UseServer(fmt::format("127.0.0.1:{}", server_->port()));
+}
+
+void Session::Frame(float seconds) {
+  played_ = played_ + seconds;
+  engine::Engine::Frame(seconds);
+}
+
+bool Session::Running() const { return engine::Engine::Running(); }
+
+}  // namespace app

@@ -1,0 +1,53 @@
+#include "frame/asset_preload.h"
+
+#include "engine/log.h"
+#include "frame/asset_manager.h"
+#include "frame/excel_data_helper.h"
+#include "frame/game_configs.h"
+#include "net/global_data_manater.h"
+#include "world/ai_prefab_load.h"
+#include "world/data_manager.h"
+
+using Pellmora::Asset::AssetManager;
+using Pellmora::Asset::LoadedObject;
+
+int AssetPreload::Asset(const std::string& path) {
+  AssetManager::Instance().LoadAssetAsync<engine::AnyAsset>(path, [loaded = loaded_](LoadedObject) { loaded(); });
+  return 1;
+}
+
+int AssetPreload::Assets(PathOf path, std::initializer_list<const char*> names) {
+  for (const char* name : names) Asset(path(name));
+  return static_cast<int>(names.size());
+}
+
+int AssetPreload::Bundles(PathOf path, std::initializer_list<const char*> names) {
+  for (const char* name : names) {
+    AssetManager::Instance().LoadBundleAsync<engine::AnyAsset>(path(name),
+                                                               [loaded = loaded_](LoadedObject) { loaded(); });
+  }
+  return static_cast<int>(names.size());
+}
+
+int AssetPreload::Characters() {
+  int count = 0;
+  ExcelDataHelper& tables = ExcelDataHelper::Instance();
+  if (const TableData* table = tables.GetTable("NPCInfos"))
+    for (const RowData& row : table->rowList) count += Asset(GameConfigs::GetUIPath(tables.GetValue(&row, "name")));
+  return count;
+}
+
+int AssetPreload::InterfaceSounds() {
+  return Assets(GameConfigs::GetAudioPath,
+                {"night_sound", "morning_sound", "ArrowShot", "menu_close", "menu_open", "pay_salary_sound",
+                 "room_washbasin_sound_loop", "ui_button_click", "ui_count_resource", "ui_get_star", "ui_win_resource",
+                 "cash_register_1", "cash_register_2"});
+}
+
+void FinishPreload() {
+  DataManager::Instance().InitConfiguration();
+  AIPrefabLoad::Init();
+  engine::LogInfo("loading finish");
+}
+
+std::string LevelSceneName() { return "Level" + GlobalDataManater::Instance().m_mapId; }

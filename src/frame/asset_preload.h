@@ -1,0 +1,27 @@
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <string>
+
+// Loads assets into the cache and tells of each one when it is there, or is known to be missing. What a launcher's
+// loading bar counts.
+class AssetPreload {
+ public:
+  using PathOf = std::string (*)(const std::string& name);  // one of GameConfigs
+
+  explicit AssetPreload(std::function<void()> loaded) : loaded_(std::move(loaded)) {}
+
+  int Assets(PathOf path, std::initializer_list<const char*> names);  // how many were asked for
+  int Bundles(PathOf path, std::initializer_list<const char*> names);
+  int Asset(const std::string& path);
+  int Characters();       // every template of table "NPCInfos"
+  int InterfaceSounds();  // those that pages play
+
+ private:
+  std::function<void()> loaded_;
+};
+
+// What both launchers do once everything is loaded: the world's configuration and the characters.
+void FinishPreload();
+std::string LevelSceneName();  // "Level" + the current map's id

@@ -1,0 +1,226 @@
+#include "scene/game_manager.h"
+
+#include <algorithm>
+
+#include "engine/audio_clip.h"
+#include "engine/rendering.h"
+#include "engine/scenes.h"
+#include "engine/settings.h"
+#include "engine/tween.h"
+#include "frame/asset_manager.h"
+#include "frame/audio_mannager.h"
+#include "frame/extension_string.h"
+#include "frame/game_configs.h"
+#include "frame/msg_dispatcher.h"
+#include "frame/object_pool_manager.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "net/socket_manager.h"
+#include "scene/region_data.h"
+#include "scene/service_up_manage.h"
+#include "ui/t_task_manager.h"
+
+ENGINE_COMPONENT(GameManager);
+
+using engine::Light;
+using engine::TextMesh;
+using engine::Tween;
+
+namespace {
+
+constexpr int kSeatsOfARoom = 3;
+constexpr const char* kActivityMap = "101";  // always night there
+
+GlobalDataManater& Player() { return GlobalDataManater::Instance(); }
+
+void Fire(const char* message, const Values& args = {}) { MsgDispatcher::GetInstance().Fire(message, args); }
+
+void PlayOnce(const std::string& sound) {
+  using Pellmora::Asset::AssetManager;
+  AudioMannager::Instance()._PlaySound(
+      AssetManager::Instance().LoadAsset<engine::AudioClip>(GameConfigs::GetAudioPath(sound)));
+}
+
+}  // namespace
+
+// What happens on the hour.
+struct GameManager::Fade {
+  int hour;
+  int sun;        // colour
+  float seconds;  // scaled
+  int inside;     // colour; -1 stays
+  const char* sound;
+  WorkType shift;  // announced together with the sound
+};
+
+void GameManager::Fields(engine::Fields& f) {
+  f("m_sunColorArr", m_sunColorArr);
+  f("m_insideLightColorArr", m_insideLightColorArr);
+}
+
+void GameManager::OnStart() {
+  LogInfo("PreMapid:{}", Player().PrevMapId);
+  LogInfo("CurMapid:{}", Player().m_mapId);
+  if (Ref<Object> name = Find("Text_roleName")) name->SetActive(false);
+  On("Msg_LoadingMapFinish", [this](const Values&) { OnMapReady(); });
+  On("Msg_UpdateCurrentCapacity", [this](const Values&) { ShowCapacity(); });
+  On("Msg_UpdateInsideCustomNum", [this](const Values& args) {
+    m_curInsideCustomNum = ToInt(args.at(0).ToText());
+    ShowCapacity();
+  });
+  On("Msg_UpdateTotalRoomNum", [this](const Values&) { ShowRooms(); });
+  On("Msg_UpdateUsedRoomNum", [this](const Values& args) {
+    m_curUsedRoomNum = args.at(0).As<int>();
+    ShowRooms();
+  });
+  On("Msg_UpdateParkNum", [this](const Values& args) {
+    Player().ParkNum = args.at(0).As<int>();
+    Player().CurCarNum = args.at(1).As<int>();
+    ShowPlaces(m_curParkText, Player().ParkNum - Player().CurCarNum);
+  });
+  On("Msg_changeScene", [this](const Values& args) { OnChangeScene(args.at(0).ToText()); });
+  LogInfo("init GameManager!!!");
+  engine::Guard([] { return std::string("init gameManager error:"); }, [this] { FindSceneObjects(); });
+}
+
+void GameManager::FindSceneObjects() {
+  m_capacityText = Find("CapacityText")->Get<TextMesh>();
+  ShowCapacity();
+  m_roomText = Find("RoomText")->Get<TextMesh>();
+  ShowRooms();
+  if (Ref<Object> park = Find("CarNumText")) m_curParkText = park->Get<TextMesh>();
+  m_sunLight = Find("Sun")->Get<Light>();
+  if (Ref<Object> inside = Find("InSideLight")) {
+    m_insideLight = inside->Get<Light>();
+    if (Player().IsFirstMap()) m_insideLight->SetLayers(m_insideLight->Layers() | engine::Layers({"Model"}));
+  }
+  InitSun(Player().CurHour());
+  StartTask(ConnectLater());
+}
+
+Task GameManager::ConnectLater() {
+  co_await NextFrame();
+  if (SocketManager::instance && !SocketManager::instance->Connected()) SocketManager::instance->Disconnect();
+}
+
+void GameManager::OnFrame() {
+  CalGameTime();
+  CheckDelayedLessons();
+}
+
+void GameManager::CalGameTime() {
+  m_timeCnt += Time::Delta();
+  if (m_timeCnt < GlobalDataManater::MinuteInterval) return;
+  m_timeCnt = 0;
+  Player().UpdateTime();
+  const int hour = Player().CurHour(), minute = Player().CurMinute();
+  if (ServiceUpManage::instance) ServiceUpManage::instance->SetGameTime(fmt::format("{:02}:{:02}", hour, minute));
+  ChangeSun(hour, minute);
+}
+
+void GameManager::ChangeSun(int hour, int minute) {
+  static constexpr Fade kFades[] = {
+      {5, 0, 30, -1, nullptr, WorkType::daytime},
+      {6, 1, 180, 0, "morning_sound", WorkType::daytime},
+      {16, 2, 60, -1, nullptr, WorkType::daytime},
+      {18, 3, 60, 1, "night_sound", WorkType::night},
+  };
+  if (minute != 0 || Player().m_mapId == kActivityMap) return;
+  for (const Fade& fade : kFades) {
+    if (fade.hour != hour) continue;
+    if (m_sunLight) Tween::Color(m_sunLight, m_sunColorArr.at(fade.sun), fade.seconds);
+    if (m_insideLight && fade.inside >= 0) Tween::Color(m_insideLight, m_insideLightColorArr.at(fade.inside), 5);
+    if (!fade.sound) continue;
+    Fire("Msg_DayNightChange", {fade.shift});
+    PlayOnce(fade.sound);
+  }
+}
+
+void GameManager::InitSun(int hour) {
+  if (Player().m_mapId == kActivityMap) return;
+  int sun = 3;
+  if (hour >= 6 && hour <= 8) sun = 0;
+  if (hour >= 9 && hour <= 16) sun = 1;
+  if (hour == 17) sun = 2;
+  if (hour == 5) sun = 0;
+  m_sunLight->SetColor(m_sunColorArr.at(sun));
+  if (m_insideLight) m_insideLight->SetColor(m_insideLightColorArr.at(hour >= 6 && hour <= 17 ? 0 : 1));
+}
+
+void GameManager::CheckDelayedLessons() {
+  if (!ServiceUpManage::instance || ServiceUpManage::instance->IsOpenShopOrCardPage()) return;
+  if (std::exchange(Player().SetCardTutorialDelay, false) && !engine::Settings::Has("CardTutorial") &&
+      !engine::Settings::Has("FreeCardBox")) {
+    Fire("Msg_TutorialStartCard");
+  }
+  if (std::exchange(Player().SetServiceTutorialDelay, false)) Fire("Msg_TutorialStartServer");
+}
+
+void GameManager::OnMapReady() {
+  m_isInit = true;
+  On("Msg_updateMapValue", [this](const Values& args) {
+    if (m_isInit && args.at(0).ToText() == "7099") Player().IsOpenSmallGame = false;
+  });
+  StartTask(ReportMap());
+  const int hour = Player().CurHour();
+  LogInfo("day time:{}", hour);
+  if (Player().m_mapId == kActivityMap) {
+    Fire("Msg_DayNightChange", {WorkType::night});
+  } else if (hour >= 6 && hour <= 17) {
+    Fire("Msg_DayNightChange", {WorkType::daytime});
+  }
+}
+
+Task GameManager::ReportMap() {
+  const std::shared_ptr<MapData> map = Player().GetCurMapData();
+  for (size_t i = 0; i < map->RegionDatas.size(); ++i) {
+    co_await Seconds(0.1f);
+    const RegionData& region = *map->RegionDatas[i];
+    Fire("Msg_updateEmployNum", {region.RegionName, region.CurEmployNum(WorkType::daytime),
+                                 region.CurEmployNum(WorkType::night), region.m_curWorkType});
+  }
+  LogInfo("isNewMap；{}", map->IsNewUnlock);
+  Fire("Msg_UpdateCurrentCapacity", {map->CurrentCapacity - kSeatsOfARoom * map->CurrentRoomNum, map->IsNewUnlock});
+  map->IsNewUnlock = false;
+}
+
+void GameManager::OnChangeScene(const std::string& mapId) {
+  LogInfo("Msg_changeScene");
+  m_isInit = false;
+  const std::shared_ptr<MapData> map = Player().GetMapData(mapId);
+  map->UpdateIncomeAndPay();
+  TTaskManager::Instance().Init(map->FinishTasks);
+  engine::Scenes::LoadAsync("ChangeScene");
+}
+
+void GameManager::OnPause(bool paused) {
+  if (paused) {
+    m_pauseTime = Time::Real();
+  } else {
+    const auto length = static_cast<float>(m_pauseTime < 0 ? 0 : Time::Real() - m_pauseTime);
+    Player().ResetTime(length);
+    Fire("Msg_AppPauseTime", {length});
+    m_pauseTime = -1;
+  }
+  Player().UpdateOnlineTime(paused);
+}
+
+void GameManager::OnDisable() {
+  StopListening();
+  ObjectPoolManager::Instance().Clear();
+}
+
+void GameManager::ShowCapacity() {
+  const MapData& map = *Player().GetCurMapData();
+  ShowPlaces(m_capacityText, map.CurrentCapacity - m_curInsideCustomNum - kSeatsOfARoom * map.CurrentRoomNum);
+}
+
+void GameManager::ShowRooms() {
+  ShowPlaces(m_roomText, (Player().GetCurMapData()->CurrentRoomNum - m_curUsedRoomNum) * kSeatsOfARoom);
+}
+
+void GameManager::ShowPlaces(Ref<TextMesh> text, int places) {
+  if (!text) return;
+  text->SetText(std::to_string(std::max(0, places)));
+  text->SetColor(places > 0 ? engine::Color{0, 1, 0, 1} : engine::Color{1, 0, 0, 1});
+}

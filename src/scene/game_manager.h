@@ -1,0 +1,48 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/names.h"
+#include "frame/msg_listener.h"
+#include "world/work_type.h"
+
+namespace engine {
+class Light;
+class TextMesh;
+}  // namespace engine
+
+// Runs the game clock of a map scene, one game minute every half second, and turns the hour into light and shifts.
+class GameManager : public Component, public MsgListener {
+ public:
+  void OnStart() override;
+  void OnFrame() override;
+  void OnPause(bool paused) override;
+  void OnDisable() override;
+  void Fields(engine::Fields& f) override;
+
+ private:
+  struct Fade;
+
+  void FindSceneObjects();
+  void CalGameTime();
+  void ChangeSun(int hour, int minute);
+  void InitSun(int hour);
+  void CheckDelayedLessons();
+  void OnMapReady();
+  void OnChangeScene(const std::string& mapId);
+  Task ReportMap();
+  Task ConnectLater();
+  void ShowCapacity();
+  void ShowRooms();
+  static void ShowPlaces(Ref<engine::TextMesh> text, int places);
+
+  float m_timeCnt = 0;
+  Ref<engine::TextMesh> m_capacityText, m_roomText, m_curParkText;
+  int m_curInsideCustomNum = 0, m_curUsedRoomNum = 0;
+  std::vector<engine::Color> m_sunColorArr{
+      {1, 0.86f, 0.72f, 1}, {1, 0.98f, 0.92f, 1}, {1, 0.7f, 0.48f, 1}, {0.36f, 0.42f, 0.72f, 1}};
+  std::vector<engine::Color> m_insideLightColorArr{{0.35f, 0.35f, 0.35f, 1}, {1, 0.88f, 0.66f, 1}};
+  Ref<engine::Light> m_sunLight, m_insideLight;
+  bool m_isInit = false;    // the map is ready
+  double m_pauseTime = -1;  // real time when the application was paused
+};
