@@ -199,8 +199,8 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   std::shared_ptr<MapData> FindMap(std::string_view mapId) const;  // empty when the player has no such map
   static bool IsMapId(std::string_view id);
   void ChangeMap(const std::string& mapId);
-  static bool LevelTimePassed(float since, float seconds);  // `since` 0: never yet
-  void HoldMap(const std::shared_ptr<MapData>& map);        // in the place of the one that it replaces
+  static bool LevelTimePassed(double since, double seconds);  // `since` 0: never yet
+  void HoldMap(const std::shared_ptr<MapData>& map);          // in the place of the one that it replaces
   void StartOnlineDay(int today);
 
   void InitRecords(const Reply& reply);
@@ -216,5 +216,5 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   };
   void Dismiss(const std::string& regionId, const std::string& regionName, Staff before, Staff now);
 
-  float shiftTimeCheck = 0, dismissTimeCheck = 0;  // level time of the last shift change and dismissal; 0 = none yet
+  double shiftTimeCheck = 0, dismissTimeCheck = 0;  // level time of the last shift change and dismissal; 0 = none yet
 };

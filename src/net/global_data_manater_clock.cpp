@@ -100,7 +100,7 @@ void GlobalDataManater::CalPromotionTime() {
   if (PromotionRemainTime <= 0) MsgDispatcher::GetInstance().Fire("Msg_PromotionTimup");
 }
 
-bool GlobalDataManater::LevelTimePassed(float since, float seconds) {
+bool GlobalDataManater::LevelTimePassed(double since, double seconds) {
   const double now = engine::Time::Level();
   return since == 0 || now < since || now - since >= seconds;  // a new scene starts its time anew
 }
@@ -120,7 +120,7 @@ void GlobalDataManater::CheckRegionTime() {
     if (region->CalEarn(TotalMinutes())) ask("7024", "7064", *region);
     WorkType shift;
     if (!may_shift || TutorialManager::IsTutorial || !region->CalShift(TotalMinutes(), shift)) continue;
-    shiftTimeCheck = static_cast<float>(engine::Time::Level());
+    shiftTimeCheck = engine::Time::Level();
     MsgDispatcher::GetInstance().Fire("Msg_StaffShift", {region->RegionName, shift});
     ask("7028", "7067", *region);
   }

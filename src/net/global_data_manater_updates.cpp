@@ -223,7 +223,7 @@ void GlobalDataManater::UpdateEmploy(const Reply& reply) {
 
 void GlobalDataManater::Dismiss(const std::string& regionId, const std::string& regionName, Staff before, Staff now) {
   if (!LevelTimePassed(dismissTimeCheck, 60)) return;
-  dismissTimeCheck = static_cast<float>(engine::Time::Level());
+  dismissTimeCheck = engine::Time::Level();
   const auto kind = ExtensionString::StringToEnum<EmployeeType>(
       ExcelDataHelper::Instance().GetValue("SceneArea", regionId, "staff_type"));
   engine::LogInfo("dismiss oldDay:{},day:{},oldNight:{},night:{}", before.day, now.day, before.night, now.night);
