@@ -1,0 +1,102 @@
+#include "engine/animator.h"
+#include "engine/audio_clip.h"
+#include "engine/rendering.h"
+#include "engine/ui.h"
+#include "frame/effect_auto_kill.h"
+#include "frame/effect_clip.h"
+#include "frame/effect_management.h"
+#include "frame/object_pool_manager.h"
+#include "frame/special_effect_adaptation.h"
+#include "net/global_data_manater.h"
+#include "scene/service_up_manage.h"
+#include "tests/frame/frame_test.h"
+
+namespace {
+
+using engine::ParticleSystem;
+
+class Effects : public FrameTest {
+ protected:
+  // A template whose first child holds particles of about a second.
+  static Ref<Object> Effect(const std::string& name) {
+    const Ref<Object> effect = engine::NewTemplateObject(name);
+    engine::NewTemplateObject("Particles", effect)->Add<ParticleSystem>();
+    return effect;
+  }
+  static std::string Shown(Ref<Object> canvas) {
+    std::string names;
+    for (Ref<Object> effect : canvas->Children())
+      if (effect->Active()) names += effect->Name().substr(0, effect->Name().find('(')) + " ";
+    return names;
+  }
+};
+
+}  // namespace
+
+TEST_F(Effects, ARewardFliesLandsAndReturnsToItsPool) {
+  engine::NewObject("ServiceUpManage")->Add<ServiceUpManage>();
+  const Ref<Object> canvas = engine::NewObject("Canvas"), flight = engine::NewTemplateObject("EffectInit");
+  flight->Add<EffectManagement>();
+  ObjectPoolManager::Instance().Init(flight, 1, "1");
+  GlobalDataManater& player = GlobalDataManater::Instance();
+  player.m_diamondNum = 100;
+
+  const std::vector<Ref<Object>> parts{Effect("start"), Effect("move"), Effect("end")};
+  for (int round = 0; round < 2; ++round) {
+    SCOPED_TRACE(round);
+    player.TempDiamond = 5;
+    const Ref<EffectManagement> reward =
+        ObjectPoolManager::Instance().GetObject("EffectInit1")->Get<EffectManagement>();
+    reward->effectType = 1;
+    reward->GameEffectInit(parts, canvas, {200, 0, 0}, {100, 0, 0});
+    EXPECT_EQ(Shown(canvas), "start ");
+    Step(0.5f);
+    EXPECT_EQ(Shown(canvas), "start move ");
+    EXPECT_EQ(player.m_diamondNum, 100 + 5 * round);
+    Step(0.7f);
+    EXPECT_EQ(Shown(canvas), "start end ");
+    EXPECT_EQ(player.m_diamondNum, 105 + 5 * round);
+    EXPECT_EQ(canvas->Child(2)->Position(), engine::Vec3(200, 0, 0));
+    Step(3);
+    EXPECT_EQ(Shown(canvas), "");
+    EXPECT_FALSE(reward->object()->Active());
+    if (round == 0) ObjectPoolManager::Instance().GetObject("EffectInit1");  // so that the used one is next
+  }
+  EXPECT_EQ(canvas->ChildCount(), 3);
+}
+
+TEST_F(Effects, NarrowScreensShrinkParticles) {
+  engine::Screen::SetSize(720, 1600);
+  const Ref<Object> page = engine::NewObject("Page");
+  const Ref<Object> first = engine::NewObject("First", page);
+  first->Add<ParticleSystem>();
+  first->SetLocalScale({2, 2, 2});
+  page->Add<SpecialEffectAdaptation>();
+  const Ref<Object> later = Instantiate(first, page);
+  later->SetLocalScale({1, 1, 1});
+  engine::NewObject("Last", page);
+  EXPECT_NEAR(first->LocalScale().x, 1.6f, 0.001f);
+}
+
+TEST_F(Effects, ClippedParticlesKnowTheirRectangle) {
+  engine::NewObject("Canvas")->Add<engine::Canvas>();
+  const Ref<Object> list = engine::NewObject("List", Find("Canvas"));
+  const Ref<engine::Rect> rect = list->Add<engine::Rect>();
+  rect->SetSize({200, 100});
+  rect->SetAnchoredPosition({50, 0});
+  const Ref<Object> effect = engine::NewObject("Effect", list);
+  const Ref<ParticleSystem> particles = engine::NewObject("Particles", effect)->Add<ParticleSystem>();
+  effect->Add<EffectClip>()->SetInit(rect, Find("Canvas"));
+  Step(0.05f);
+  ASSERT_TRUE(particles->GetMaterial());
+  EXPECT_EQ(particles->GetMaterial()->GetVector("_Area"), engine::Vec4(-50, -50, 150, 50));
+}
+
+TEST_F(Effects, ADelaySetAfterTheCopyCounts) {
+  const Ref<Object> effect = engine::NewObject("Effect");
+  effect->Add<EffectAutoKill>()->killDelay = 0.5f;
+  Step(0.4f);
+  EXPECT_TRUE(effect);
+  Step(0.3f);
+  EXPECT_FALSE(effect);
+}
