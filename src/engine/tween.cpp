@@ -19,8 +19,8 @@ using Numbers = glm::dvec4;
 
 // One thing that can change. `aim` tells the end once the start is known.
 struct TweenProperty {
-  Numbers (*read)(Tracked& target);
-  void (*write)(Tracked& target, const Numbers& value);
+  Numbers (*read)(Tracked& target) = nullptr;
+  void (*write)(Tracked& target, const Numbers& value) = nullptr;
   Numbers (*aim)(Tracked& target, const Numbers& from, const Numbers& to) = nullptr;
 };
 

@@ -1,0 +1,38 @@
+# Sourced by the scripts in the root folder: which packages of Debian 12 they need, and the build.
+# shellcheck shell=bash disable=SC2034
+set -euo pipefail
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+game_packages=(
+  g++ cmake ninja-build ccache pkg-config
+  nlohmann-json3-dev libglm-dev libasio-dev libcurl4-openssl-dev ca-certificates libcpp-httplib-dev libpugixml-dev
+  libxlsxwriter-dev libfmt-dev libspdlog-dev libgtest-dev libgmock-dev libbenchmark-dev
+  libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev libepoxy-dev libegl1 libgl1-mesa-dri fonts-noto-cjk
+)
+test_packages=(clang-format clang-tidy-16)
+
+# Installs those of the given packages that are missing.
+need() {
+  local missing=() installed name
+  installed=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' "$@" 2>/dev/null || true)
+  for name in "$@"; do
+    grep -qxF "$name installed" <<<"$installed" || missing+=("$name")
+  done
+  ((${#missing[@]})) || return 0
+  if ((EUID != 0)); then
+    echo "Some packages are missing. Please type this line once, then start again:" >&2
+    echo "  sudo apt-get update && sudo apt-get install -y --no-install-recommends ${missing[*]}" >&2
+    exit 1
+  fi
+  echo "Installing ${missing[*]}" >&2
+  apt-get update -q >&2
+  DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends "${missing[@]}" >&2
+}
+
+# build PRESET [TARGET...]; without targets everything.
+build() {
+  local preset=$1
+  shift
+  [[ -f build/$preset/build.ninja ]] || cmake --preset "$preset" >&2
+  ninja -C "build/$preset" "$@" >&2
+}
