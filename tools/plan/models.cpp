@@ -34,17 +34,8 @@ void Grow(Model& model, const Shape& shape) {
 Vec ToVec(const std::string& text) {
   const auto parts = Split(text, ',');
   if (parts.size() != 1 && parts.size() != 3) throw std::runtime_error("\"" + text + "\" is not x,y,z");
-  double numbers[3];
-  for (size_t i = 0; i < parts.size(); ++i) {
-    size_t read = 0;
-    try {
-      numbers[i] = std::stod(parts[i], &read);
-    } catch (const std::exception&) {
-    }
-    if (read == 0 || read != parts[i].size()) throw std::runtime_error("\"" + text + "\" is not a number");
-  }
-  if (parts.size() == 1) return {numbers[0], numbers[0], numbers[0]};
-  return {numbers[0], numbers[1], numbers[2]};
+  const double x = ToNumber(parts[0]);
+  return parts.size() == 1 ? Vec{x, x, x} : Vec{x, ToNumber(parts[1]), ToNumber(parts[2])};
 }
 
 std::string ToText(Vec v) {

@@ -53,11 +53,7 @@ std::string Statement::Text(const std::string& key, const std::string& other) co
 
 double Statement::Number(const std::string& key, double other) const {
   const auto found = options.find(key);
-  if (found == options.end()) return other;
-  double number = 0;
-  if (!ReadNumber(found->second, number))
-    throw std::runtime_error(fmt::format("{}={} is no number", key, found->second));
-  return number;
+  return found == options.end() ? other : ToNumber(found->second);
 }
 
 Statement::Place Statement::Pair(const std::string& key, Place other) const {

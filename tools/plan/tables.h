@@ -45,6 +45,7 @@ Tables ReadTables(const std::filesystem::path& content);
 std::vector<std::string> CheckTables(const Tables& tables);
 
 std::string ReadFile(const std::filesystem::path& file);
+double ToNumber(const std::string& text);  // throws when it is none
 std::vector<std::string> Split(std::string_view text, char separator);
 
 }  // namespace plan
