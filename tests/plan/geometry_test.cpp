@@ -11,10 +11,10 @@ TEST(Geometry, LinesMeetBoxesAndBalls) {
   const Box wall{{0, 1, 5}, {4, 2, 1}, 0, 0, ""};
   const Box turned{{0, 1, 5}, {4, 2, 1}, 90, 0, ""};
   struct Case {
-    const char* name;
+    const char* name = "";
     const Box& box;
     Vec from, to;
-    double enter;  // above 1: not at all
+    double enter = 0;  // above 1: not at all
   };
   for (const Case& c :
        {Case{"through", wall, {0, 1, 0}, {0, 1, 9}, 0.5}, Case{"over", wall, {0, 2.1, 0}, {0, 2.1, 9}, 2},

@@ -44,7 +44,7 @@ const MapRule* FindMap(std::string_view id);
 
 struct Bay {
   Vec at;  // scene coordinates
-  double yaw;
+  double yaw = 0;
 };
 std::vector<Bay> Bays(const MapRule& map);
 

@@ -154,9 +154,9 @@ class Builder {
     const std::string walls = s.Text("walls", "room");
     const double w = s.size.x, d = s.size.z, low = 1.1, far = walls == "low" ? low : 2.8;
     struct Side {
-      char name;
+      char name = 0;
       Statement::Place from, way, in;
-      double length, high;
+      double length = 0, high = 0;
     };
     for (const Side& side : {Side{'s', {0, 0}, {1, 0}, {0, 1}, w, low}, Side{'n', {0, d}, {1, 0}, {0, -1}, w, far},
                              Side{'w', {0, 0}, {0, 1}, {1, 0}, d, low}, Side{'e', {w, 0}, {0, 1}, {-1, 0}, d, far}}) {

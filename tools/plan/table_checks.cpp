@@ -10,7 +10,7 @@ namespace {
 
 // A column whose cells name rows of another table; `by` is the column they are found in, "" for the row id.
 struct Reference {
-  const char *table, *column, *to, *by;
+  const char *table = "", *column = "", *to = "", *by = "";
   char separator = 0;     // for lists
   bool optional = false;  // an empty cell or "0" names nothing
 };
