@@ -6,10 +6,16 @@
 #include <vector>
 
 #include "world/item_details.h"
+#include "world/region_info.h"
 
-// The layout of the current map: what stands in each region, built or not.
+// The layout of the current map: its regions and what stands in each, built or not.
 struct MapDetails {
+  using Regions = std::vector<std::shared_ptr<RegionInfo>>;
   using Items = std::map<std::string, std::vector<std::shared_ptr<ItemDetails>>>;  // by region name
 
-  Items MapItemDetails, MovePointDetails, NpcPointDetails;
+  Regions LockRegionInfo;    // in layout order
+  Regions UnlockRegionInfo;  // in layout order, then in the order of unlocking
+  Items MapItemDetails;      // an item's place in its list is part of its saved id
+  Items MovePointDetails;    // waypoints: those of the layout, then those that items bring along
+  Items NpcPointDetails;
 };

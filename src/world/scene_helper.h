@@ -1,0 +1,51 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/material.h"
+#include "engine/names.h"
+#include "engine/tween.h"
+#include "frame/singleton.h"
+#include "world/work_type.h"
+
+namespace engine {
+class MeshRenderer;
+}
+
+namespace Pellmora::Utils {
+
+// Small services of a map scene: highlights, taps on the interface, shortest ways between waypoints.
+class SceneHelper : public Singleton<SceneHelper> {
+ public:
+  // --- highlights: one of models and one of a region at a time, pulsing also while the game is paused
+  void EnableHighLight(const std::vector<Ref<Object>>& objList, int id);
+  void EnableAlphaHighLight(const std::vector<Ref<Object>>& objList, int id);  // the objects go when it ends
+  void DisableHightLight();
+  void SetRegionHighLight(const std::string& regionName, bool show);
+  Task ChangeMatDelay(std::vector<engine::Asset<engine::Material>> mats, Ref<engine::MeshRenderer> renderer);
+
+  // --- input and screen
+  static bool IsPointerOnUI();
+  static bool IsPad();  // height / width below 1.5
+
+  // --- time, light, files
+  static int64_t SecondsFromStart(int64_t timeTicks);  // until so many seconds after 2010 began
+  static bool IsWeekend();
+  static void RecordCurTime(const std::string& key);  // in the settings, as the following
+  static void RecordCurDay(const std::string& key);
+  static int CalSecondInterval(const std::string& key);
+  static int CalMinuteInterval(const std::string& key, int secondToMinute = 60);
+  static int CalHourInterval(const std::string& key, int minuteToHour = 60);
+  static int CalDayInterval(const std::string& key);  // days of the month; -1 when nothing is recorded
+  static void SetLightObjState(Ref<Object> tf, WorkType workType);
+  static std::string CalMD5(const std::string& filePath);  // "0" when there is no such file
+  static std::string GetMd5FromStream(std::istream& stream);
+
+  // --- shortest ways
+};
+
+}  // namespace Pellmora::Utils
+
+using Pellmora::Utils::SceneHelper;
