@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/component.h"
+#include "engine/names.h"
 
 // Base of every character that moves through the resort: guests, staff, vehicles, card characters.
-class ActionBase : public engine::Component {};
+class ActionBase : public Component {};
