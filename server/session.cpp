@@ -6,7 +6,7 @@ namespace server {
 namespace {
 
 constexpr std::size_t kLongestLine = 16 * 1024;
-constexpr std::size_t kMostUnsent = 8 * 1024 * 1024;
+constexpr std::size_t kMostUnsent = 1024 * 1024;
 
 std::string Name(const asio::ip::tcp::socket& socket) {
   std::error_code error;

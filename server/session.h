@@ -39,7 +39,7 @@ class Session : public std::enable_shared_from_this<Session> {
   Events events_;
   std::string peer_;
   std::chrono::steady_clock::time_point opened_ = std::chrono::steady_clock::now();
-  std::array<char, 16384> chunk_;
+  std::array<char, 16384> chunk_{};
   std::string received_;
   std::string waiting_, writing_;
   bool closed_ = false;

@@ -14,7 +14,10 @@ class Client {
  public:
   using Fields = std::vector<std::string>;
 
-  explicit Client(int port) : socket_(io_) {
+  // A reader with a small window makes the server notice early that nobody reads.
+  explicit Client(int port, bool small_window = false) : socket_(io_) {
+    socket_.open(asio::ip::tcp::v4());
+    if (small_window) socket_.set_option(asio::socket_base::receive_buffer_size(4096));
     socket_.connect({asio::ip::address_v4::loopback(), static_cast<asio::ip::port_type>(port)});
   }
 

@@ -264,7 +264,7 @@ TEST_F(GameServerTest, HostileClientsHurtOnlyThemselves) {
   endless.SendRaw(std::string(20'000, '7'));
   EXPECT_TRUE(endless.Dropped());
 
-  Client greedy(game_->port());
+  Client greedy(game_->port(), true);
   const std::string account = greedy.LogIn()[5];
   std::string logins;
   for (int i = 0; i < 1000; ++i) logins += "7000\r" + account + "\r\n";
