@@ -1,9 +1,19 @@
 #include "world/data_manager.h"
 
+#include <algorithm>
+
 #include "engine/log.h"
 #include "engine/material.h"
 #include "frame/asset_manager.h"
+#include "frame/extension_string.h"
 #include "frame/game_configs.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "scene/region_data.h"
+#include "world/facility_rows.h"
+#include "world/layout_text.h"
+#include "world/model_manager.h"
+#include "world/model_type.h"
 
 using engine::AnyAsset;
 using engine::Material;
@@ -50,4 +60,79 @@ void DataManager::InitConfiguration() {
         engine::LogInfo("Load itemperfabs0 Success >>>>>>>>> Count {}/{}", NowLoadCount, AllLoadCount);
     }
   }
+}
+
+std::string DataManager::GetModelName(const std::string& key) {
+  return ExcelDataHelper::Instance().GetValue("Model", key, "name");
+}
+
+std::string DataManager::GetModelUpgradeID(Item itemDetails, bool upgrade, int addLevel, bool init) {
+  const RowData* row = FacilityRows::Instance().Level(itemDetails->ModelKeyID, itemDetails->ModelLevel + addLevel);
+  const std::string itemID = FacilityRows::Cell(row, "item_id");
+  ModelUpgrade(std::move(itemDetails), itemID, upgrade && row, init, addLevel);
+  return itemID;
+}
+
+void DataManager::ModelUpgrade(Item itemDetails, const std::string& itemID, bool upgrade, bool init, int addLevel) {
+  const ItemDetails& old = *itemDetails;
+  ItemInfo next;
+  next.ItemID = ToInt(itemID);
+  next.ModelType = FacilityRows::Number(FacilityRows::Instance().Level(next.ItemID), "model_id");
+  next.ModelLevel = old.ModelLevel + addLevel;
+  next.StartPosition = layout_text::ToText(old.StartPosition.front());
+  next.StartRotation = layout_text::ToText(old.StartRotation);
+  next.StartScale = layout_text::ToText(old.StartScale);
+  next.RegionName = old.RegionName;
+  ModelManager::Instance->UpgradeItem(next, old, upgrade, init);
+  if (!upgrade || old.FunctionType == static_cast<int>(ModelType::Chair)) return;
+
+  std::vector<Item>& items = MapDetails.MapItemDetails[old.RegionName];
+  const auto place = std::ranges::find(items, itemDetails);
+  if (place == items.end()) return;
+  ItemDetails raised = old;
+  raised.ModelType = next.ModelType;
+  raised.ItemID = next.ItemID;
+  raised.ModelLevel = next.ModelLevel;
+  raised.RelationID.clear();
+  raised.ZoneAndFloor.clear();
+  *place = std::make_shared<ItemDetails>(std::move(raised));
+}
+
+void DataManager::CheckRegionDateByServer(const std::string& regionName) {
+  std::vector<Item>& items = MapDetails.MapItemDetails[regionName];
+  for (const std::shared_ptr<RegionData>& region : GlobalDataManater::Instance().GetCurMapData()->RegionDatas) {
+    if (region->RegionName != regionName) continue;
+    for (const ItemData& saved : region->ItemDatas) {
+      const int index = ToInt(saved.Id) - ToInt(region->RegionId) * 100;
+      if (index < 0 || index >= static_cast<int>(items.size())) continue;
+      const int missing = saved.Level - items[index]->ModelLevel;
+      if (missing > 0) GetModelUpgradeID(items[index], true, missing, true);
+    }
+  }
+}
+
+bool DataManager::UnlockRegion(const std::string& regionName) {
+  const auto named = [&regionName](const auto& region) { return region->RegionName == regionName; };
+  ModelManager& scene = *ModelManager::Instance;
+  MapDetails::Regions& locked = MapDetails.LockRegionInfo;
+  MapDetails::Regions& unlocked = MapDetails.UnlockRegionInfo;
+  bool now = false;
+  for (const std::shared_ptr<RegionData>& region : GlobalDataManater::Instance().GetCurMapData()->RegionDatas) {
+    if (!named(region)) continue;
+    const bool built = region->Built();
+    if (built && std::ranges::any_of(unlocked, named)) CheckRegionDateByServer(regionName);
+    const auto entry = std::ranges::find_if(locked, named);
+    if (entry == locked.end()) continue;
+    if (!built) {
+      scene.ChangeRegionBuildType(regionName, RegionBuildType::Building);
+      continue;
+    }
+    scene.ShowRegionColliderAndItem(regionName);
+    unlocked.push_back(*entry);
+    locked.erase(entry);
+    scene.ChangeRegionBuildType(regionName, RegionBuildType::Null);
+    CheckRegionDateByServer(regionName);
+    now = true;
+  }
+  return now;
 }

@@ -14,6 +14,8 @@
 // Keeps the world's shared assets and the layout of the current map, and changes that layout as the player builds.
 class DataManager : public Singleton<DataManager> {
  public:
+  static constexpr int kItemWaypoint = 2001;  // ModelKeyID of all waypoints that items bring along
+
   ::MapDetails MapDetails;  // empty until a layout is loaded
   MapInfo mapInfo;          // the layout text it was made from; items that belong to a table are read from here
 
@@ -31,12 +33,18 @@ class DataManager : public Singleton<DataManager> {
   // Reads a layout text and has ModelManager build the map. Throws when the text is missing or makes no sense.
   // An export for the developers makes no region triggers.
   ::MapDetails& LoadMapItemData(const std::string& mapName, bool isExportExcel = false);
+  // The same for a layout that is already read: Edit shows free waypoints as objects, only Play makes triggers.
+  enum class LayoutUse { Play, Edit, Export };
+  void BuildLayout(MapInfo layout, LayoutUse use);
 
   static std::string GetModelName(const std::string& key);
+
+  using Item = std::shared_ptr<ItemDetails>;
   // Level row of the item's facility `addLevel` levels up, empty when there is none. With `upgrade` the item becomes
-  // that level, in the scene and in the layout; else it is only shown. `init`: without effects.
-  std::string GetModelUpgradeID(const ItemDetails& itemDetails, bool upgrade, int addLevel, bool init);
-  void ModelUpgrade(const ItemDetails& itemDetails, const std::string& itemID, bool upgrade, bool init, int addLevel);
+  // that level, in the scene and in the layout, where a new record takes its place; else it is only shown. `init`:
+  // without effects.
+  std::string GetModelUpgradeID(Item itemDetails, bool upgrade, int addLevel, bool init);
+  void ModelUpgrade(Item itemDetails, const std::string& itemID, bool upgrade, bool init, int addLevel);
   // Raises the region's items to the levels that the player has reached.
   void CheckRegionDateByServer(const std::string& regionName);
   bool UnlockRegion(const std::string& regionName);  // true when it was locked until now and is finished
@@ -45,10 +53,13 @@ class DataManager : public Singleton<DataManager> {
   void CreatPoint(const ItemInfo& itemInfo, NPCPointType pointType, int count, engine::Vec3 shiftPos,
                   engine::Vec3 shiftRot);
   void GetRelationItem(const ItemInfo& itemInfo, bool addMovePoint, bool isLock, bool init);
-  void AddPoint(ItemDetails point);  // unless the region has one there already
+  void AddPoint(const ItemDetails& point);  // unless the region has one at that spot
 
-  // By column "icon_sort" of their levels, highest first.
-  static std::vector<std::shared_ptr<ItemDetails>>& SortMapItem(std::vector<std::shared_ptr<ItemDetails>>& mapItem);
+  // By column "icon_sort" of their levels, highest first. Saved ids depend on this order.
+  static std::vector<Item>& SortMapItem(std::vector<Item>& mapItem);
   static int CompareItemDetailsByModelType(const ItemDetails& a, const ItemDetails& b);
   static std::vector<int> GetPointZoneAndFloor(engine::Vec3 position);
+
+ private:
+  void BuildRegion(RegionSaveInfo& region, LayoutUse use);
 };

@@ -31,9 +31,12 @@ class Model : public Component {
   int LancheSwitch = 0;              // cable car: half of the round that was announced last
 
  private:
+  void Ride();
   Task Bounce(bool childAnim);
+  static Ref<Object> NewBounce(const Object& part);  // where the part stands
+  void Smoke();
   Task ShowPiece();
 
-  Ref<Object> yanwu;     // smoke that is out
-  float waitUpdate = 0;  // seconds until a cable car sets off
+  std::vector<Ref<Object>> yanwu;  // smoke that is out
+  float waitUpdate = 0;            // seconds until a cable car sets off
 };

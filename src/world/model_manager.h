@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/asset.h"
 #include "engine/names.h"
 #include "frame/msg_listener.h"
 #include "world/item_details.h"
@@ -37,11 +38,14 @@ class ModelManager : public Component, public MsgListener {
   // Empty when the model has no template. `init`: without effects; `addMovePoint`: with its waypoints.
   Ref<Object> CreatItem(const ItemInfo& itemInfo, bool init, const std::string& regionName, bool isLock,
                         bool addMovePoint);
-  void CreatParkingPoint(ItemInfo itemInfo, int itemID, bool itemEff, Ref<Object> item);
+  // Places for the vehicles that a car park or a landing of that level takes; `itemID` 0: the item's own.
+  void CreatParkingPoint(const ItemInfo& itemInfo, int itemID, bool itemEff, Ref<Object> item);
   static Vec3 GetMapShiftPos();  // layout place minus this is the scene place
   void LoadingMapFinish(const std::string& mapName);
   void DayNightChange(WorkType workType);
   Task Recycle(Ref<Object> go, float time);  // back to its pool after so many seconds
+  Ref<Object> TakeSmoke();                   // out of its pool, below EquipParent; may be empty
+  Ref<Object> EquipParent() const { return equip_; }
 
   // --- regions
   void ShowRegionColliderAndItem(const std::string& regionName);
@@ -51,7 +55,7 @@ class ModelManager : public Component, public MsgListener {
 
   // --- facilities
   void UpgradeItem(const ItemInfo& itemInfo, const ItemDetails& itemDetails, bool upgrade, bool init);
-  std::vector<Ref<Object>> GetHighLightModelList(Ref<Object> subject);
+  std::vector<Ref<Object>> GetHighLightModelList(Ref<Object> subject);  // with its chairs
   static int GetSceneAreaFacilityID(Ref<Object> modelTransform, const std::string& regionName);
   static int GetSceneAreaFacilityID(const std::string& relationID, int regionId);
   static int GetModelItemID(const std::string& relationID);
@@ -64,7 +68,33 @@ class ModelManager : public Component, public MsgListener {
   Ref<Object> CreatTips(Vec3 position, TipsType tipsType, const std::string& area_id, const std::string& gameID);
   Ref<Object> CreatTipsModel(TipsType tipsType);
 
-  // --- income shown in the scene
-  float nowEarnings = 0;             // a game day, as last shown
-  bool StartChangeEarnings = false;  // watch for a rise
+  // --- offers, in the version with ads
+  float nowEarnings = 0;             // income of a game day as last shown
+  bool StartChangeEarnings = false;  // a rise is shown once no page is open
+  bool SmallGameTimeSub = true;      // the day's mini-games aren't used up
+  void ShowSmallGameInScene();
+  void SmallGameFinish();  // a mini-game was played
+
+ private:
+  Task MakeReady(std::string mapName);
+  void TakeTemplates(const engine::Asset<Template>& container);
+
+  Ref<Object> Roof() const;
+  Ref<Object> RoofPiece(const std::string& regionName) const;  // covers the region until it is built
+  Ref<Object> RegionObject(const std::string& regionName) const;
+
+  std::vector<Ref<Model>> PlacedItems() const;
+  void ReplaceItem(Ref<Model> old, const ItemInfo& itemInfo, bool init);
+  void Highlight(Ref<Object> item, int id);
+  static void PlayUpgrade(Ref<Object> item, int itemID);
+
+  void InitOffers();
+  void UpdateOffers();
+  void ShowEarnings();
+  bool SmallGamesUsedUp() const;
+
+  Ref<Object> equip_;                                    // parent of region triggers and placed items
+  float SmallGameWaitTime = 0, _smallGameNeedTime = 15;  // seconds
+  Ref<Object> LastGameTip;
+  engine::Asset<Template> earningsChange;
 };

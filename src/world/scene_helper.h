@@ -1,6 +1,6 @@
 #pragma once
 
-#include <map>
+#include <iosfwd>
 #include <string>
 #include <vector>
 
@@ -44,6 +44,20 @@ class SceneHelper : public Singleton<SceneHelper> {
   static std::string GetMd5FromStream(std::istream& stream);
 
   // --- shortest ways
+
+ private:
+  struct Highlighted {
+    Ref<Object> object;
+    std::vector<engine::Asset<engine::Material>> materials;  // before the highlight
+  };
+  void Glow(Ref<engine::MeshRenderer> renderer, std::vector<engine::Asset<engine::Material>> materials);
+
+  std::vector<engine::TweenId> m_hightLightTweenList;
+  std::vector<Highlighted> m_prevObjs;
+  bool m_isAlpha = false;  // they are previews, which the highlight owns
+  engine::Asset<engine::Material> m_highLightMat;
+  Ref<Object> m_regionHighLightObj;  // "SelectRegion", the box over a region
+  engine::TweenId m_regionTween;
 };
 
 }  // namespace Pellmora::Utils
