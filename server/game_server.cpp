@@ -213,6 +213,7 @@ void GameServer::Impl::LogIn(Session& session, const Request& request) {
   // The connection that the player had before is lost, even if that hasn't shown yet.
   const auto before = players_.find(player->id);
   if (before != players_.end() && before->second.first != &session) before->second.first->Close();
+  if (session.player == 0 && !options_.map.empty()) PlaceOn(world_, *player, options_.map);
   if (session.player == 0) spdlog::info("server: player {} joined from {}", player->id, session.Peer());
   session.player = player->id;
   players_[player->id] = {&session, player};

@@ -20,6 +20,7 @@ struct Options {
   std::string packed_tables{};                  // or the text of the packed table asset
   std::filesystem::path updates{};              // folder with version.txt, AssetInfo.txt, the manifest and the bundles
 
+  std::string map{};     // id of the map where every player arrives, opened if need be; empty = where they left
   bool cheats = false;   // developer commands that give money
   int first_lesson = 0;  // where the tutorial of a new player begins; 5 = done
   std::uint64_t seed = 0;

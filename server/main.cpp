@@ -17,7 +17,8 @@ constexpr const char* kHelp = R"(resort-server: the game server, for players on 
   --port N          game port (6001)
   --http N          also serve the update folder and the login address on this port
   --listen ADDRESS  address to listen on (127.0.0.1; 0.0.0.0 = every network)
-  --tables DIR      game tables, one NAME.tsv each (content/tables); may be given again
+  --tables DIR      game tables, one NAME.tsv each (content/tables); may be given again: the table of facilities
+                    is made by `resort-plan content OUT` and stands in OUT/tables
   --update DIR      folder with version.txt, AssetInfo.txt and the bundles
   --accounts FILE   where players are kept (accounts.json)
   --speed N         how fast the game's time runs (1)

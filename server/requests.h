@@ -30,6 +30,9 @@ void EverySecond(World& world);
 std::string Welcome(World& world, Player& player, const Request& login);
 Player NewPlayer(World& world, int lesson);
 
+// Opens the map without asking for stars and takes the player there.
+void PlaceOn(World& world, Player& player, const std::string& id);
+
 // Pays what the map earned since the player was last there, and reports it.
 void ReturnTo(Call& call, Map& map);
 

@@ -1,4 +1,4 @@
-#include <algorithm>
+#include <spdlog/spdlog.h>
 
 #include "server/requests.h"
 
@@ -21,6 +21,21 @@ int Stars(const Player& player) {
   return stars;
 }
 
+// The activity that is played on this map, 0 on regular ones.
+int ActivityOn(const Tables& tables, const std::string& id) {
+  return ToInt(tables["ActivityCasino"].Find({{"open_scene", id}}).Id());
+}
+
+// The player's own map, made when it is not there yet or belongs to an earlier activity.
+Map& Opened(World& world, Player& player, const std::string& id, int activity) {
+  const auto found = player.maps.find(id);
+  if (found != player.maps.end() && found->second.activity == activity) return found->second;
+  Map fresh = world.rules.NewMap(id, world.clock.Now());
+  fresh.activity = activity;
+  if (activity != 0) fresh.activity_unlocked = fresh.activity_opened = fresh.active_at;
+  return player.maps.insert_or_assign(id, std::move(fresh)).first->second;
+}
+
 void Enter(Call& call, Map& map) {
   call.player.CurrentMap().active_at = call.now;
   call.player.map_id = map.id;
@@ -32,13 +47,10 @@ void UnlockMap(Call& call) {
   const std::string& id = call.request.Text(1);
   const Row scene = call.world.tables["Scene"].Get(id);
   if (!scene) throw Refusal("no such map");
-  for (const Row& activity : call.world.tables["ActivityCasino"].Rows())
-    if (activity.Text("open_scene") == id) throw Refusal("map of an activity");
-  if (!call.player.maps.contains(id)) {
-    if (Stars(call.player) < StarsNeeded(call.world.tables, scene)) throw Refusal("not enough stars");
-    call.player.maps.emplace(id, call.world.rules.NewMap(id, call.now));
-  }
-  call.Send("a021", ToJson(call.player.maps.at(id)));
+  if (ActivityOn(call.world.tables, id) != 0) throw Refusal("map of an activity");
+  if (!call.player.maps.contains(id) && Stars(call.player) < StarsNeeded(call.world.tables, scene))
+    throw Refusal("not enough stars");
+  call.Send("a021", ToJson(Opened(call.world, call.player, id, 0)));
 }
 
 void ChangeMap(Call& call) {
@@ -52,15 +64,9 @@ void EnterActivity(Call& call) {
   const int activity = call.Number(1, 1, 1'000'000);
   const std::string& id = call.world.tables["ActivityCasino"].Get(activity).Text("open_scene");
   if (!call.world.tables["Scene"].Get(id)) throw Refusal("no such activity");
-  auto found = call.player.maps.find(id);
-  if (found == call.player.maps.end() || found->second.activity != activity) {
-    Map fresh = call.world.rules.NewMap(id, call.now);
-    fresh.activity = activity;
-    fresh.activity_unlocked = fresh.activity_opened = call.now;
-    found = call.player.maps.insert_or_assign(id, std::move(fresh)).first;
-  }
-  Enter(call, found->second);
-  call.Send("a021", ToJson(found->second));
+  Map& map = Opened(call.world, call.player, id, activity);
+  Enter(call, map);
+  call.Send("a021", ToJson(map));
 }
 
 constexpr Answer kAnswers[] = {
@@ -73,5 +79,12 @@ constexpr Answer kAnswers[] = {
 }  // namespace
 
 const Feature kMaps{.answers = kAnswers};
+
+void PlaceOn(World& world, Player& player, const std::string& id) {
+  if (!world.tables["Scene"].Get(id)) return spdlog::warn("server: there is no map '{}'", id);
+  player.CurrentMap().active_at = world.clock.Now();
+  Opened(world, player, id, ActivityOn(world.tables, id));
+  player.map_id = id;
+}
 
 }  // namespace server

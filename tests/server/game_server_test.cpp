@@ -217,6 +217,16 @@ TEST_F(GameServerTest, TheMapOfAnActivityHasItsOwnRequests) {
   EXPECT_EQ(client.Ask({"7062", "2", "8", "202", "20200"}, "a061")[3], "4420");
 }
 
+TEST_F(GameServerTest, PlayersArriveOnTheMapAskedFor) {
+  Client client(Start({.map = "3"}).port());
+  const Fields login = client.LogIn();
+  EXPECT_EQ(login[8], "3");
+  ASSERT_EQ(Part(login, 12).size(), 2u);
+  EXPECT_EQ(client.Ask({"7025", "301", "1"}, "a020")[2], "3");
+  EXPECT_THAT(client.Ask({"702d", "2"}, "a010"), ElementsAre("a010", "28717", "0", "scene", "2"));
+  EXPECT_EQ(client.Ask({"7025", "202", "1"}, "a020")[2], "2");
+}
+
 TEST_F(GameServerTest, DeveloperCommandsWorkWhenAllowed) {
   Client client(Start({.cheats = true}).port());
   client.LogIn();
