@@ -1,13 +1,16 @@
 #include "engine/animator.h"
 #include "engine/audio_clip.h"
 #include "engine/rendering.h"
+#include "engine/template_reader.h"
 #include "engine/ui.h"
+#include "frame/earnings_change.h"
 #include "frame/effect_auto_kill.h"
 #include "frame/effect_clip.h"
 #include "frame/effect_management.h"
 #include "frame/object_pool_manager.h"
 #include "frame/special_effect_adaptation.h"
 #include "net/global_data_manater.h"
+#include "net/map_data.h"
 #include "scene/service_up_manage.h"
 #include "tests/frame/frame_test.h"
 
@@ -99,4 +102,33 @@ TEST_F(Effects, ADelaySetAfterTheCopyCounts) {
   EXPECT_TRUE(effect);
   Step(0.3f);
   EXPECT_FALSE(effect);
+}
+
+TEST_F(Effects, EarningsCountUpToTheMapsIncome) {
+  engine::NewObject("ServiceUpManage")->Add<ServiceUpManage>();
+  const std::string page = R"(<panel name="EarningsChange"><text name="Now"/><text name="Add"/>
+      <EarningsChange rectTf="." NowEarningsText="Now" AddEarningsText="Add"/></panel>)";
+  const Asset<Template> original = engine::ReadTemplate(page, "EarningsChange.xml");
+  const auto map = std::make_shared<MapData>();
+  map->TotalIncome = 650;
+  map->EmployeePay = 50;
+  GlobalDataManater::Instance().m_mapDataDic = {map};
+
+  const Ref<Object> shown = Instantiate(original->Root());
+  shown->Get<EarningsChange>()->NowEarnings = 500;
+  shown->Get<EarningsChange>()->AddEarnings = 100;
+  std::vector<std::string> texts;
+  for (int frame = 0; frame < 40; ++frame) {
+    Step(0.05f);
+    const std::string text =
+        shown->Find("Now")->Get<engine::Text>()->GetText() + " " + shown->Find("Add")->Get<engine::Text>()->GetText();
+    if (texts.empty() || texts.back() != text) texts.push_back(text);
+  }
+  ASSERT_EQ(texts.size(), 16u);
+  EXPECT_EQ(texts[0], "500/天 +100/天");
+  EXPECT_EQ(texts[1], "506/天 +93/天");
+  EXPECT_EQ(texts[14], "584/天 +2/天");
+  EXPECT_EQ(texts[15], "600/天 +0/天");
+  Step(2);
+  EXPECT_FALSE(shown);
 }
