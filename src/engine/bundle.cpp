@@ -3,9 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cstring>
 #include <filesystem>
-#include <fstream>
 #include <iterator>
 #include <set>
 #include <sstream>
@@ -14,6 +12,7 @@
 #include "engine/asset_readers.h"
 #include "engine/audio_clip.h"
 #include "engine/engine.h"
+#include "engine/files.h"
 #include "engine/log.h"
 #include "engine/material.h"
 #include "engine/mesh.h"
@@ -156,14 +155,6 @@ const Kind* FindKind(std::string_view name) {
   return found == std::end(kKinds) ? nullptr : found;
 }
 
-std::string ReadFile(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  if (!file) throw ContentError(std::strerror(errno));
-  std::string bytes(std::istreambuf_iterator<char>(file), {});
-  if (file.bad()) throw ContentError("can't be read");
-  return bytes;
-}
-
 }  // namespace
 
 Asset<AnyAsset> Unpack(const PackedAsset& packed) {
@@ -190,12 +181,9 @@ Bundle::Bundle(std::string name, std::vector<PackedAsset> assets) : AnyAsset(std
 }
 
 Asset<Bundle> Bundle::Open(const std::string& path) {
-  try {
-    return OpenBytes(path, ReadFile(path));
-  } catch (const ContentError& error) {
-    LogError("bundle {}: {}", path, error.what());
-    return nullptr;
-  }
+  if (const auto bytes = ReadFile(path)) return OpenBytes(path, *bytes);
+  LogError("bundle {}: can't be read", path);
+  return nullptr;
 }
 
 Asset<Bundle> Bundle::OpenBytes(const std::string& name, std::string_view bytes) {

@@ -228,7 +228,11 @@ class TreeReader {
         {"active", [](Object& to, const std::string& text) { to.SetActive(ToBool(text)); }},
         {"layer", [](Object& to, const std::string& text) { to.SetLayer(ToLayer(text)); }},
         {"tag", [](Object& to, const std::string& text) { to.SetTag(text); }},
-        {"pos", [](Object& to, const std::string& text) { to.SetLocalPosition(ToVec3(text)); }},
+        {"pos",
+         [](Object& to, const std::string& text) {
+           if (to.Get("Rect")) throw BadField("objects of the interface are placed by 'at' and 'z'");
+           to.SetLocalPosition(ToVec3(text));
+         }},
         {"rot", [](Object& to, const std::string& text) { to.SetLocalEuler(ToVec3(text)); }},
         {"scale", [](Object& to, const std::string& text) { to.SetLocalScale(ToVec3(text)); }},
     };

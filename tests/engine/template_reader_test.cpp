@@ -81,6 +81,7 @@ TEST(ReadTemplate, NamesEveryMistakeWithItsLine) {
            Case{"<node><Shop title='A'/><node name='A'/></node>", "t.xml:1: title: 'A' has no Text"},
            Case{"<node colour='red'/>", "t.xml:1: <node> has no attribute 'colour'"},
            Case{"<node active='no'/>", "t.xml:1: active: 'no' is neither true nor false"},
+           Case{"<text pos='1,2,3'/>", "t.xml:1: pos: objects of the interface are placed by 'at' and 'z'"},
            Case{"<node layer='Moon'/>", "t.xml:1: layer: no layer is called 'Moon'"},
            Case{"<node>hello</node>", "t.xml:1: texts go into attributes: 'hello'"},
            Case{"<node><use template='gone'/></node>", "t.xml:1: there is no template 'gone'"},

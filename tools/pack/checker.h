@@ -29,8 +29,8 @@ class Checker : private engine::AssetSource {
     engine::Asset<engine::AnyAsset> asset;  // for those who ask for it
   };
   struct SpriteFile {
-    const Item* atlas;
-    const engine::ContentFile* file;
+    const Item* atlas = nullptr;
+    const engine::ContentFile* file = nullptr;
     engine::Asset<engine::AnyAsset> sprite;
   };
 

@@ -1,11 +1,11 @@
 #include "tools/pack/content.h"
 
 #include <algorithm>
-#include <fstream>
 #include <iterator>
 #include <set>
 
 #include "engine/asset_source.h"
+#include "engine/files.h"
 #include "tools/pack/table_asset.h"
 
 namespace pack {
@@ -69,9 +69,9 @@ Texts ReadFolder(const std::filesystem::path& folder) {
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
     if (!entry.is_regular_file() || entry.path().filename().string().starts_with('.')) continue;
     const std::string path = entry.path().lexically_relative(folder).generic_string();
-    std::ifstream file(entry.path(), std::ios::binary);
-    texts[path] = {shown + "/" + path, std::string(std::istreambuf_iterator<char>(file), {})};
-    if (file.bad() || !file.is_open()) throw std::runtime_error("can't read " + entry.path().string());
+    const auto text = engine::ReadFile(entry.path());
+    if (!text) throw std::runtime_error("can't read " + entry.path().string());
+    texts[path] = {shown + "/" + path, *text};
   }
   return texts;
 }
@@ -80,7 +80,9 @@ std::vector<Item> SortOut(const Texts& texts, engine::Mistakes& mistakes) {
   std::vector<Item> items;
   std::map<std::string, std::vector<ContentFile>> atlases;
   std::vector<ContentFile> tables;
-  for (const auto& [path, file] : texts) {
+  for (const auto& text : texts) {
+    const std::string& path = text.first;
+    const ContentFile& file = text.second;
     const std::string folder = Folder(path);
     const auto kind = std::find_if(std::begin(kKinds), std::end(kKinds), [&](const Kind& one) {
       return one.folder == folder && path.ends_with(one.extension);

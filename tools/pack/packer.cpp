@@ -5,9 +5,9 @@
 #include <fstream>
 #include <functional>
 #include <future>
-#include <iterator>
 
 #include "engine/engine.h"
+#include "engine/files.h"
 #include "engine/md5.h"
 #include "tools/pack/checker.h"
 #include "tools/pack/sound_recipe.h"
@@ -32,11 +32,7 @@ class DataFolder {
   void Write(const std::string& path, const std::string& bytes) {
     const std::filesystem::path file = folder_ / path;
     kept_.insert(file);
-    std::error_code missing;
-    if (std::filesystem::file_size(file, missing) == bytes.size() && !missing) {
-      std::ifstream old(file, std::ios::binary);
-      if (std::equal(bytes.begin(), bytes.end(), std::istreambuf_iterator<char>(old))) return;
-    }
+    if (engine::ReadFile(file) == bytes) return;
     std::filesystem::create_directories(file.parent_path());
     std::ofstream out(file, std::ios::binary);
     out << bytes;

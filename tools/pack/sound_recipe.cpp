@@ -33,7 +33,7 @@ class Dice {
 
 float Sine(float phase) {
   static const auto table = [] {
-    std::array<float, 2050> values;
+    std::array<float, 2050> values{};
     for (size_t i = 0; i < values.size(); ++i) values[i] = static_cast<float>(std::sin(i / 2048.0 * 6.283185307179586));
     return values;
   }();
