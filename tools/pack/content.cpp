@@ -31,7 +31,7 @@ constexpr Kind kKinds[] = {
 };
 
 // What the program needs before it has opened any bundle; scenes of maps aside, all scenes and texts are so too.
-const std::set<std::string_view> kBuiltIn = {"templates/Text_tips.xml", "materials/AlphaMat.xml"};
+const std::set<std::string_view> kBuiltIn = {"template Text_tips", "material AlphaMat"};
 
 std::string Folder(const std::string& path) { return path.substr(0, path.find('/')); }
 
@@ -44,8 +44,8 @@ std::string LevelOf(const std::string& text) {
 }
 
 std::string BundleOf(const Kind& kind, const std::string& path) {
-  if (kBuiltIn.contains(path)) return "";
   const std::string name = Stem(path);
+  if (kBuiltIn.contains(std::string(kind.kind) + " " + name)) return "";
   const std::string level = kind.kind == "scene" ? LevelOf(name) : LevelOf(Stem(path.substr(0, path.rfind('/'))));
   if (!level.empty() && (kind.kind == "scene" || kind.kind == "template")) return level + "/" + LowerCase(name);
   return kind.bundles.empty() ? "" : std::string(kind.bundles) + LowerCase(name);
