@@ -58,7 +58,7 @@ Ref<Object> ModelManager::CreatTips(Vec3 position, TipsType tipsType, const std:
   face->SetName(area_id + "|" + gameID);
   if (gameID.empty()) return tips;
   if (const int game = ToInt(gameID); game >= 1 && game <= tips->ChildCount()) tips->Child(game - 1)->SetActive(true);
-  face->GetOrAdd<engine::BoxCollider>();
+  face->GetOrAdd<engine::BoxCollider>()->FitToMesh();
   face->SetLayer("SmallGame");
   return tips;
 }

@@ -23,7 +23,12 @@ class Scene {
     CameraAndLight();
     Line("<node name=\"AllItem\">");
     ++depth_;
-    for (const char* parent : {"EquipParent", "SelectParent", "MoveParent", "GridParent", "MeshParent"})
+    Line("<node name=\"EquipParent\">");
+    ++depth_;
+    for (const Area& area : site_.areas)
+      if (area.locked) PriceBoard(area);
+    Close();
+    for (const char* parent : {"SelectParent", "MoveParent", "GridParent", "MeshParent"})
       Line("<node name=\"{}\"/>", parent);
     Base();
     Lamps();
@@ -131,6 +136,17 @@ class Scene {
       if (std::string_view(state) == "Building") Line("<node name=\"TextPoint\" pos=\"0,4,0\"/>");
       Close();
     }
+  }
+
+  // At the corner next to the camera, until the area is built.
+  void PriceBoard(const Area& area) {
+    const Table& table = tables_["SceneArea"];
+    const double price = ToNumber(table.Cell(table.Row(std::to_string(area.id)), "price"));
+    Line("<use template=\"jingpai\" name=\"Jingpai_{}\" pos=\"{}\" rot=\"0,45,0\">", area.name,
+         ToText({area.x - 0.6, area.floor, area.z - 0.6}));
+    Line("  <node name=\"Price\" pos=\"0.2,1.7,-0.12\"><TextMesh text=\"{}\" color=\"#20242b\" size=\"0.5\"/></node>",
+         static_cast<int64_t>(price));
+    Line("</use>");
   }
 
   void Lamps() {
