@@ -8,6 +8,7 @@
 #include "engine/names.h"
 #include "engine/tween.h"
 #include "frame/singleton.h"
+#include "world/scene_paths.h"
 #include "world/work_type.h"
 
 namespace engine {
@@ -17,7 +18,7 @@ class MeshRenderer;
 namespace Pellmora::Utils {
 
 // Small services of a map scene: highlights, taps on the interface, shortest ways between waypoints.
-class SceneHelper : public Singleton<SceneHelper> {
+class SceneHelper : public Singleton<SceneHelper>, public ScenePaths {
  public:
   // --- highlights: one of models and one of a region at a time, pulsing also while the game is paused
   void EnableHighLight(const std::vector<Ref<Object>>& objList, int id);
@@ -42,8 +43,6 @@ class SceneHelper : public Singleton<SceneHelper> {
   static void SetLightObjState(Ref<Object> tf, WorkType workType);
   static std::string CalMD5(const std::string& filePath);  // "0" when there is no such file
   static std::string GetMd5FromStream(std::istream& stream);
-
-  // --- shortest ways
 
  private:
   struct Highlighted {

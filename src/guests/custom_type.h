@@ -1,0 +1,7 @@
+#pragma once
+
+#include "frame/enum_names.h"
+
+// Kinds of guests.
+GAME_ENUM(CustomType, none, normalGambler, vipGambler, luxuryGambler, guideGambler, companionGambler, changeClother,
+          companionVisitTurist, vampire)

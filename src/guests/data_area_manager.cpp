@@ -1,0 +1,136 @@
+#include "guests/data_area_manager.h"
+
+#include <algorithm>
+#include <initializer_list>
+
+#include "engine/random.h"
+#include "frame/excel_data_helper.h"
+#include "frame/extension_string.h"
+#include "net/global_data_manater.h"
+#include "world/point_manager.h"
+
+using Names = DataAreaManager::Names;
+
+Names DataAreaManager::gameNameList, DataAreaManager::pokerNameList, DataAreaManager::machineNameList,
+    DataAreaManager::serviceNameList, DataAreaManager::vipNameList, DataAreaManager::guestNameList;
+
+namespace {
+
+const std::string& MapId() { return GlobalDataManater::Instance().m_mapId; }
+
+bool Has(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
+
+bool Holds(const Names& names, std::string_view name) { return std::ranges::count(names, name) > 0; }
+
+const Names& Fill(Names& names, std::initializer_list<const char*> words) {
+  if (!names.empty()) return names;
+  ExcelDataHelper& tables = ExcelDataHelper::Instance();
+  for (const RowData* row :
+       tables.GetRowList(DataAreaManager::File_Name, DataAreaManager::Property::scene_id, MapId())) {
+    const std::string name = tables.GetValue(row, DataAreaManager::Property::area_id);
+    const bool fits = std::ranges::any_of(words, [&](const char* word) { return Has(name, word); });
+    if (fits && !Holds(names, name)) names.push_back(name);
+  }
+  return names;
+}
+
+// `group`: whether the name stands for the whole kind.
+bool IsOfKind(const Names& names, std::string_view name, bool group) {
+  return std::ranges::any_of(names, [&](const std::string& area) { return group || Has(area, name); });
+}
+
+// Of two services, a guest needs both when both are open, else either.
+bool Used(const Names& record, std::string_view one, std::string_view other) {
+  const bool both = PointManager::IsOpen(one) && PointManager::IsOpen(other);
+  return both ? Holds(record, one) && Holds(record, other) : Holds(record, one) || Holds(record, other);
+}
+
+}  // namespace
+
+std::string DataAreaManager::GetValue(const std::string& prop, const std::string& id) {
+  ExcelDataHelper& tables = ExcelDataHelper::Instance();
+  return tables.GetValue(tables.GetRow(File_Name, {Property::scene_id, MapId(), Property::area_id, id}), prop);
+}
+
+std::string DataAreaManager::GetAreaIdValueById(const std::string& id) {
+  ExcelDataHelper& tables = ExcelDataHelper::Instance();
+  return tables.GetValue(tables.GetRow(File_Name, id), Property::area_id);
+}
+
+int DataAreaManager::GetCustomerNumValue(const std::string& id) { return ToInt(GetValue(Property::customer_num, id)); }
+
+int DataAreaManager::GetStaffMaxValue(const std::string& id) { return ToInt(GetValue(Property::staff_max, id)); }
+
+const Names& DataAreaManager::GetAllPlayGameAreaName() {
+  return Fill(gameNameList, {"texas_poker", "black_jack", "roulette", "baccarat", "slot_machine", "pull_machine"});
+}
+
+const Names& DataAreaManager::GetAllPokerAreaName() {
+  return Fill(pokerNameList, {"baccarat", "roulette", "texas_poker", "black_jack", "poker"});
+}
+
+const Names& DataAreaManager::GetAllMachineAreaName() {
+  return Fill(machineNameList, {"slot_machine", "pull_machine", "machine"});
+}
+
+const Names& DataAreaManager::GetAllServiceAreaName() {
+  return Fill(serviceNameList, {"bar", "restaurant", "bbq", "swimming_pool", "service", "game_area", "racecourse",
+                                "hot_spring", "ski_resort", "shuttle_time", "future_race", "secret_room", "dance_hall",
+                                "haunted_house", "altar_area"});
+}
+
+const Names& DataAreaManager::GetAllVIPAreaName() { return Fill(vipNameList, {"viproom", "nroom", "vip_room"}); }
+
+const Names& DataAreaManager::GetAllGuestRoomName() { return Fill(guestNameList, {"guest_room"}); }
+
+void DataAreaManager::OnDispose() {
+  for (Names* names : {&gameNameList, &pokerNameList, &machineNameList, &serviceNameList, &vipNameList, &guestNameList})
+    names->clear();
+}
+
+std::string DataAreaManager::GetOnePlayGameAreaName() {
+  Names open;
+  for (const std::string& name : gameNameList)
+    if (PointManager::IsOpen(name)) open.push_back(name);
+  for (const std::string& name : serviceNameList)
+    if (PointManager::IsOpen(name) && !Has(name, RegionId::racecourse)) open.push_back(name);
+  if (PointManager::IsOpen(RegionId::other)) open.push_back(RegionId::other);
+  return open.empty() ? "" : open[engine::Random::Int(0, static_cast<int>(open.size()))];
+}
+
+bool DataAreaManager::IsPlayGameArea(std::string_view regionName) {
+  return std::ranges::any_of(gameNameList, [&](const std::string& area) { return Has(regionName, area); });
+}
+
+bool DataAreaManager::IsPlayRouletteArea(std::string_view regionName) { return Has(regionName, RegionId::roulette); }
+
+bool DataAreaManager::IsPlayPokerArea(std::string_view regionName) {
+  return IsOfKind(pokerNameList, regionName, Has(regionName, "poker"));
+}
+
+bool DataAreaManager::IsPlayMachineArea(std::string_view regionName) {
+  return IsOfKind(machineNameList, regionName, Has(regionName, "machine"));
+}
+
+bool DataAreaManager::IsPlayServiceArea(std::string_view regionName) {
+  return IsOfKind(serviceNameList, regionName, regionName == "service");
+}
+
+bool DataAreaManager::IsPlayVipRoomArea(std::string_view regionName) {
+  return IsOfKind(vipNameList, regionName, Has(regionName, "vip_room"));
+}
+
+bool DataAreaManager::IsPlayAllServiceArea(const Names& recordRegionNames) {
+  const auto used = [&](const char* one, const char* other) { return Used(recordRegionNames, one, other); };
+  const std::string& map = MapId();
+  if (Has(map, "1") && used(RegionId::restaurant, RegionId::bar)) return true;
+  if (Has(map, "2") && used(RegionId::bbq, RegionId::swimming_pool)) return true;
+  struct Special {
+    const char *map, *one, *other;
+  };
+  for (const Special& special : {Special{"3", RegionId::game_area, RegionId::racecourse},
+                                 {"4", RegionId::hot_spring, RegionId::ski_resort},
+                                 {"5", RegionId::shuttle_time, RegionId::future_race}})
+    if (Has(map, special.map)) return used(RegionId::restaurant, RegionId::bar) && used(special.one, special.other);
+  return false;
+}

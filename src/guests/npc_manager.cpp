@@ -1,0 +1,50 @@
+#include "guests/npc_manager.h"
+
+#include "frame/delegete_manager.h"
+#include "guests/data_area_manager.h"
+#include "world/parameters.h"
+#include "world/point_manager.h"
+#include "world/region_reception.h"
+
+ENGINE_COMPONENT(NPCManager);
+
+void NPCManager::OnCreate() {
+  DataAreaManager::GetAllPokerAreaName();
+  DataAreaManager::GetAllMachineAreaName();
+  DataAreaManager::GetAllServiceAreaName();
+  DataAreaManager::GetAllVIPAreaName();
+  On("Msg_UpdateAIPoint", [this](const Values&) {
+    StopTask(onReceiveBuildFun);
+    onReceiveBuildFun = StartTask(OnReceiveBuild());
+  });
+  On("Msg_LoadingMapFinish", [this](const Values&) {
+    BuildPaths();
+    Parameters::STOP_CAR_NUM = 0;
+    Parameters::CURRENT_LINGER_NUM = 0;
+    Parameters::BUNNYGIRL_RELAX_NUM = 0;
+    Parameters::CURRENT_RECEPTION_NUM = 0;
+    Parameters::EMPLOY_BUNNYGIRL = false;
+    Parameters::EMPLOY_BUNNYGIRL_FULL = false;
+  });
+}
+
+void NPCManager::BuildPaths() {
+  findPath.InitPath(PointManager::AddMovePathPoints());
+  PointManager::InitPlayRegionInfo(DataAreaManager::GetAllPlayGameAreaName());
+}
+
+Task NPCManager::OnReceiveBuild() {
+  findingPath = true;
+  co_await Seconds(0.1f);
+  BuildPaths();
+  findingPath = false;
+}
+
+void NPCManager::OnDestroy() {
+  PointManager::OnDispose();
+  DataAreaManager::OnDispose();
+  RegionReception::OnDispose();
+  StopListening();
+  findPath.OnDispose();
+  DelegeteManager::RemoveAllEventListener();
+}

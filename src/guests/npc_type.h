@@ -1,0 +1,6 @@
+#pragma once
+
+#include "frame/enum_names.h"
+
+// Kinds of characters.
+GAME_ENUM(NPCType, custom, car, employee, card)

@@ -1,0 +1,274 @@
+#include "world/camera_controller.h"
+
+#include <algorithm>
+
+#include "engine/input.h"
+#include "engine/physics.h"
+#include "engine/rendering.h"
+#include "net/global_data_manater.h"
+#include "net/socket_manager.h"
+#include "net/socket_message.h"
+#include "tutorial/tutorial_manager.h"
+#include "world/model_manager.h"
+#include "world/scene_helper.h"
+
+ENGINE_COMPONENT(CameraController);
+
+using engine::BoxCollider;
+using engine::Camera;
+using engine::Ease;
+using engine::Input;
+using engine::Layers;
+using engine::Physics;
+using engine::Tween;
+
+namespace {
+
+// From the point on the ground that it looks at to the camera.
+constexpr Vec3 kFromGround{-118, 100, -118};
+constexpr Vec3 kFromPoint{-124, 100, -124};
+constexpr float kHeight = 100;
+constexpr float kLookDown = 1.95f;   // metres on the ground for one metre of the picture's height
+constexpr float kDiagonal = 1.414f;  // it looks along the diagonal of the map's axes
+constexpr float kRayLength = 1000;
+constexpr float kWheelStep = 1.5f;  // metres a notch
+
+float ScreenAspect() {
+  return static_cast<float>(engine::Screen::Width()) / static_cast<float>(engine::Screen::Height());
+}
+
+// Height of a picture that shows so many metres of the ground.
+float HeightFor(Vec3 size) { return std::max(size.x, size.z) * kDiagonal / kLookDown / ScreenAspect(); }
+
+// Moves what it looks at into the upper half, above a page at the bottom.
+Vec3 AbovePage(float metres) { return {-metres, 0, -metres}; }
+
+engine::Bounds BoundsOf(const Object& model) {
+  engine::Bounds bounds{model.Position(), model.Position()};
+  if (const auto renderer = model.Get<engine::MeshRenderer>()) bounds = renderer->WorldBounds();
+  for (const auto& renderer : model.GetAllInChildren<engine::MeshRenderer>()) bounds.Add(renderer->WorldBounds());
+  return bounds;
+}
+
+}  // namespace
+
+void CameraController::Fields(engine::Fields& f) {
+  f("LBCornerPos", LBCornerPos);
+  f("RTCornerPos", RTCornerPos);
+  f("m_ScaleMax", m_ScaleMax);
+  f("m_ScaleMin", m_ScaleMin);
+}
+
+void CameraController::OnCreate() {
+  Instance = this;
+  object()->SetTag("MainCamera");
+  camera_ = Get<Camera>();
+  m_cameraOriginPos = object()->Position();
+  m_cameraOriginSize = camera_->Size();
+  UpdateCameraSize(m_cameraOriginSize, false);
+  camera_->SetSize(20);
+  if (TutorialManager::IsTutorial && GlobalDataManater::Instance().TutorialIndex <= 0) {
+    object()->SetPosition({-122, kHeight, -125});
+    camera_->SetSize(119);
+  }
+}
+
+void CameraController::UpdateCameraSize(float size, bool checkFrame) {
+  camera_->SetSize(size);
+  m_cameraViewHeight = 2 * size;
+  const float margin = m_cameraViewHeight * (ScreenAspect() + kLookDown) * 0.5f / kDiagonal;
+  const Vec3 low = LBCornerPos + kFromGround + margin, high = RTCornerPos + kFromGround - margin;
+  m_Left = low.x;
+  m_Back = low.z;
+  m_Right = high.x;
+  m_Front = high.z;
+  if (checkFrame) CheckFrame();
+}
+
+void CameraController::CheckFrame() {
+  Vec3 place = object()->Position();
+  const Vec3 asked = place;
+  if (place.x <= m_Left) place.x = m_Left;
+  if (place.x >= m_Right) place.x = m_Right;
+  if (place.z >= m_Front) place.z = m_Front;
+  if (place.z <= m_Back) place.z = m_Back;
+  if (place == asked) return;
+  object()->SetPosition(place);
+  isMoving = false;
+}
+
+void CameraController::OnFrame() {
+  if (TutorialManager::IsTutorial || m_movingToTarget) return;
+  if (Input::TouchCount() == 2) return Pinch();
+  pinching_ = false;
+  if (Input::TouchCount() > 2) return;
+  if (Input::PointerDown()) Press();
+  if (m_touchDown && Input::PointerHeld()) {
+    isMoving = true;
+    movement = Input::PointerPosition() - touchBegin;
+  }
+  if (Input::PointerUp()) m_touchDown = false;
+  if (Input::Wheel() != 0 && !SceneHelper::IsPointerOnUI()) Zoom(camera_->Size() - Input::Wheel() * kWheelStep);
+}
+
+void CameraController::Press() {
+  isMoving = false;
+  movement = Vec2(0);
+  startPos = object()->Position();
+  if (SceneHelper::IsPointerOnUI() || RT()) return;
+  touchBegin = Input::PointerPosition();
+  m_touchDown = true;
+}
+
+void CameraController::Pinch() {
+  const Vec2 between = Input::GetTouch(0).position - Input::GetTouch(1).position;
+  const float apart = glm::dot(between, between);
+  if (pinching_ && apart != fingers_apart_) Zoom(camera_->Size() + (fingers_apart_ - apart) * 0.001f * Time::Delta());
+  pinching_ = true;
+  fingers_apart_ = apart;
+}
+
+void CameraController::Zoom(float size) { UpdateCameraSize(std::clamp(size, m_ScaleMin, m_ScaleMax), true); }
+
+void CameraController::OnLateFrame() {
+  if (m_movingToTarget) return;
+  if (IsFollowing()) {
+    const Vec3 goal = m_cameraTarget->Position() + kFromGround;
+    object()->SetPosition(engine::SmoothDamp(object()->Position(), goal, velotity, 0.5f, Time::Delta()));
+    UpdateAudioListener();
+  } else if (isMoving) {
+    Glide();
+  }
+}
+
+void CameraController::Glide() {
+  const float metres = 2 * camera_->Size() / static_cast<float>(engine::Screen::Height()) / kDiagonal;  // a pixel
+  const float right = movement.x * metres, forward = movement.y * metres * kLookDown;
+  const Vec3 goal = startPos + Vec3(-(right + forward), 0, right - forward);
+  const Vec3 place = object()->Position();
+  const float distance = glm::distance(place, goal);
+  if (distance * distance < 0.1f) {
+    if (!m_touchDown) isMoving = false;
+    return;
+  }
+  const float share = std::min(std::max(distance, 1.f) * Time::Delta() / 0.5f, 1.f);
+  object()->SetPosition(engine::Slerp(place, goal, share));
+  CheckFrame();
+  UpdateAudioListener();
+}
+
+bool CameraController::RT() {
+  const engine::Ray ray = camera_->ScreenRay(Input::PointerPosition());
+  const auto hit = Physics::RayCast(ray.origin, ray.direction, kRayLength, Layers({"SmallGame"}));
+  if (!hit) return false;
+  const std::string& name = hit->object->Name();  // "bar|3"
+  const std::string game = name.substr(name.find('|') + 1);
+  LogError("小游戏类型{}", game);
+  SocketManager::instance->SendMsg({SocketMessage::Net_RepairPipesGame, "0", game});
+  return true;
+}
+
+void CameraController::UpdateAudioListener() {
+  m_updateAudioListenerTime += Time::Delta();
+  if (m_updateAudioListenerTime < 0.5f) return;
+  m_updateAudioListenerTime = 0;
+  const engine::Ray ray = camera_->ScreenRay(Vec2(engine::Screen::Width(), engine::Screen::Height()) * 0.5f);
+  const auto hit = Physics::RayCast(ray.origin, ray.direction, kRayLength, ~Layers({"AirWall", "AirWallInorgeRole"}));
+  if (hit) Child("audioListener")->SetPosition(hit->point);
+}
+
+void CameraController::StartMoving() {
+  engine::KillTweens(object());
+  m_cameraMoving = false;
+  m_movingToTarget = true;
+  m_touchDown = false;
+}
+
+void CameraController::LookModel(int facilityId, bool enter, Callback callback) {
+  StartMoving();
+  StartTask(LookAtFacility(facilityId, enter, std::move(callback)));
+}
+
+Task CameraController::LookAtFacility(int facilityId, bool enter, Callback callback) {
+  co_await NextFrame();
+  m_movingToTarget = false;  // fingers may take over from here on
+  const Ref<Object> model = ModelManager::Instance->GetModelBySceneAreaFacilityID(facilityId);
+  if (!model) co_return;
+  const engine::Bounds bounds = BoundsOf(*model);
+  const float height = HeightFor(bounds.Size()) + 20;
+  if (enter) m_cameraOriginSize = camera_->Size();
+  m_cameraOriginPos = bounds.Center() + kFromGround;
+  curTweens.push_back(Tween::MoveLocal(object(), m_cameraOriginPos + AbovePage(0.25f * height), 0.5f).Unscaled());
+  curTweens.push_back(Tween::Zoom(camera_, height * 0.5f, 0.5f).Unscaled().OnDone(std::move(callback)));
+}
+
+void CameraController::LookRegion(std::string regionName, bool showUI, Callback callback, Vec3 off, float size) {
+  LogInfo("LookRegion start");
+  StartMoving();
+  const Ref<Object> region = ModelManager::Instance->GetRegionColliderByName(regionName);
+  float height = m_cameraViewHeight;
+  if (const auto box = region ? region->Get<BoxCollider>() : nullptr) {
+    height = HeightFor(box->Size()) + 18;
+    size = height * 0.5f;
+  }
+  const Vec3 centre = ModelManager::Instance->GetRegionCentreByName(regionName);
+  if (centre == Vec3(0)) {
+    m_movingToTarget = false;
+    return;
+  }
+  if (!isOpen) m_cameraOriginSize = camera_->Size();
+  isOpen = true;
+  m_cameraOriginPos = centre + off + kFromGround;
+  const Vec3 goal = m_cameraOriginPos + AbovePage(showUI ? 1.4f * 0.25f * height : 0);
+  curTweens.push_back(Tween::MoveLocal(object(), goal, 1).Ease(Ease::InOutSine).Unscaled());
+  const auto done = [this, callback = std::move(callback)] {
+    LogInfo("LookRegion end");
+    m_movingToTarget = false;
+    if (callback) callback();
+  };
+  curTweens.push_back(Tween::Zoom(camera_, std::max(size, 20.f), 1).Ease(Ease::InOutSine).Unscaled().OnDone(done));
+}
+
+void CameraController::LookRegionWithoutSize(const std::string& regionName) {
+  const Vec3 centre = ModelManager::Instance->GetRegionCentreByName(regionName);
+  const auto done = [this] { m_movingToTarget = false; };
+  if (centre == Vec3(0)) return done();
+  curTweens.push_back(
+      Tween::MoveLocal(object(), centre + kFromGround, 1).Ease(Ease::InOutSine).Unscaled().OnDone(done));
+}
+
+void CameraController::SetTargetPos(Vec3 targetPoint, float cameraSize, Callback callback, bool resetSize) {
+  StartMoving();
+  m_cameraOriginPos = object()->Position();
+  if (resetSize) m_cameraOriginSize = camera_->Size();
+  if (cameraSize <= 0) cameraSize = m_cameraOriginSize;
+  Tween::MoveLocal(object(), targetPoint + kFromPoint, 1).Ease(Ease::InOutSine).Unscaled();
+  const auto done = [this, callback = std::move(callback)] {
+    m_movingToTarget = false;
+    if (callback) callback();
+  };
+  Tween::Zoom(camera_, cameraSize, 1).Ease(Ease::InOutSine).Unscaled().OnDone(done);
+}
+
+void CameraController::LookEmployer(Vec3 pos, float cameraSize) {
+  if (!TutorialManager::IsTutorial || GlobalDataManater::Instance().TutorialIndex <= 3)
+    SetTargetPos(pos, cameraSize, nullptr, false);
+}
+
+void CameraController::ResetPos() {
+  LogInfo("ResetPos");
+  for (engine::TweenId tween : std::exchange(curTweens, {})) engine::KillTween(tween);
+  m_movingToTarget = false;
+  const float rise = m_cameraOriginPos.y - kHeight;  // along the line of sight, back to its usual height
+  Tween::Move(object(), m_cameraOriginPos + Vec3(rise, -rise, rise), 0.5f).Unscaled();
+  Tween::Zoom(camera_, m_cameraOriginSize, 0.5f).Unscaled();
+  isOpen = false;
+}
+
+void CameraController::SetFollow(Ref<Object> targetTf, float size) {
+  m_cameraTarget = targetTf;
+  m_cameraMoving = static_cast<bool>(targetTf);
+  if (!m_cameraMoving) return;
+  velotity = Vec3(0);
+  if (size > 0) Tween::Zoom(camera_, size, 1);
+}

@@ -1,0 +1,82 @@
+#include "world/change_scene.h"
+
+#include <algorithm>
+
+#include "engine/bundle.h"
+#include "engine/scenes.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+#include "frame/asset_manager.h"
+#include "frame/game_configs.h"
+#include "net/global_data_manater.h"
+
+ENGINE_COMPONENT(ChangeScene);
+
+using engine::Bundle;
+using Pellmora::Asset::AssetManager;
+
+namespace {
+
+constexpr float kRetryInterval = 5;  // seconds
+constexpr float kReady = 0.9f;       // of a scene's load: only the change itself is left
+
+void UnloadMap(const std::string& map) {
+  const std::string folder = GameConfigs::AssetRoot() + "/level" + map;
+  AssetManager::Instance().UnloadBundle(folder + "/level" + map);
+  AssetManager::Instance().UnloadBundle(folder + "/itemperfabs" + map);
+}
+
+}  // namespace
+
+void ChangeScene::Fields(engine::Fields& f) {
+  f("loadingSlider", loadingSlider);
+  f("loadingText", loadingText);
+}
+
+void ChangeScene::OnCreate() {
+  const GlobalDataManater& player = GlobalDataManater::Instance();
+  if (const Ref<Object> picture = object()->Find("Image_" + player.m_mapId)) picture->SetActive(true);
+  UnloadMap(player.PrevMapId);
+  AssetManager::Instance().LoadAssetAsync<Template>(GameConfigs::GetLevelPrefabPath("itemperfabs" + player.m_mapId),
+                                                    [self = Ref<ChangeScene>(this)](engine::Asset<Template>) {
+                                                      if (self) self->LoadItemsFinish();
+                                                    });
+}
+
+void ChangeScene::LoadItemsFinish() { LoadSceneAsset("Level" + GlobalDataManater::Instance().m_mapId); }
+
+void ChangeScene::LoadSceneAsset(const std::string& sceneName) {
+  LogInfo("LoadSceneAsset updateMap");
+  AssetManager::Instance().LoadBundleAsync<Bundle>(
+      GameConfigs::GetScenePath(sceneName), [self = Ref<ChangeScene>(this), sceneName](engine::Asset<Bundle> bundle) {
+        if (!self) return;
+        if (bundle) {
+          self->StartTask(self->LoadScene(bundle));
+        } else {
+          LogError("{} can't be loaded; trying again in {} s", sceneName, kRetryInterval);
+          self->Later(kRetryInterval, [self, sceneName] { self->LoadSceneAsset(sceneName); });
+        }
+      });
+}
+
+Task ChangeScene::LoadScene(engine::Asset<Bundle> assetBundle) {
+  co_await NextFrame();
+  operation = engine::Scenes::LoadAsync(assetBundle->ScenePaths().at(0));
+}
+
+void ChangeScene::OnFrame() {
+  targetValue += speed * Time::Delta();
+  if (!operation) {
+    targetValue = std::min(targetValue, 0.89f);
+    UpdateProgress(targetValue);
+  } else if (const float progress = operation->Progress(); targetValue < progress) {
+    UpdateProgress(progress >= kReady ? 1 : progress);
+  }
+}
+
+void ChangeScene::UpdateProgress(float value) {
+  if (loadingSlider) loadingSlider->SetValue(value);
+  const int percent = static_cast<int>(value * 100);
+  loadingText->SetText("(" + std::to_string(percent) + "%)");
+  if (percent == 100) operation->Allow(true);
+}

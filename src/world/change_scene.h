@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/asset.h"
+#include "engine/names.h"
+
+namespace engine {
+class Bundle;
+class SceneLoad;
+class Slider;
+class Text;
+}  // namespace engine
+
+// The picture between two maps: lets go of the old map's assets, fetches the new one's, and enters it.
+class ChangeScene : public Component {
+ public:
+  void OnCreate() override;
+  void OnFrame() override;
+  void Fields(engine::Fields& f) override;
+
+ private:
+  void LoadItemsFinish();
+  void LoadSceneAsset(const std::string& sceneName);
+  Task LoadScene(engine::Asset<engine::Bundle> assetBundle);
+  void UpdateProgress(float value);
+
+  Ref<engine::Slider> loadingSlider;
+  Ref<engine::Text> loadingText;
+  float targetValue = 0;  // share that is shown
+  float speed = 0.15f;    // by which it grows a second
+  std::shared_ptr<engine::SceneLoad> operation;
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/names.h"
+
+namespace engine {
+class Body;
+}
+
+// Lets an object drop straight down to what lies below it, once somebody makes its body non-kinematic.
+class CheckGravity : public Component {
+ public:
+  Vec3 lastPos{0};  // keeps x and z of this while it falls
+
+  void OnCreate() override;
+  void OnFrame() override;
+  void Fields(engine::Fields& f) override { f("lastPos", lastPos); }
+
+ private:
+  Ref<engine::Body> body_;
+  float lastY = 0;
+  float time = 0;  // seconds since it was let go
+};

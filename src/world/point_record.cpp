@@ -1,0 +1,3 @@
+#include "world/point_record.h"
+
+ENGINE_COMPONENT(PointRecord);
