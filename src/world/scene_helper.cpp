@@ -85,6 +85,7 @@ void SceneHelper::EnableAlphaHighLight(const std::vector<Ref<Object>>& objList, 
   DisableHightLight();
   m_isAlpha = true;
   if (!m_highLightMat) m_highLightMat = engine::BuiltIn<Material>("AlphaMat");
+  if (!m_highLightMat) m_highLightMat = std::make_shared<Material>("AlphaMat");
   m_highLightMat->SetColor({0.988f, 0.76f, 0.4f, 0.3f});
   m_highLightMat->SetColor(kGlow, {0, 0, 0, 1});
   for (Ref<Object> object : objList) {
