@@ -12,13 +12,13 @@ namespace engine {
 
 // A sound that plays at present, as the listener hears it. Whoever has loudspeakers plays these.
 struct Voice {
-  uint64_t number;  // of this playing; another one once the sound is started anew
+  uint64_t number = 0;  // of this playing; another one once the sound is started anew
   Asset<AudioClip> clip;
-  double since;  // Time::Real() when it started
-  bool loop;
-  float pitch;
-  float volume;  // 0 to 1, with distance and the listener's volume
-  float pan;     // -1 left, 1 right
+  double since = 0;  // Time::Real() when it started
+  bool loop = false;
+  float pitch = 1;
+  float volume = 1;  // 0 to 1, with distance and the listener's volume
+  float pan = 0;     // -1 left, 1 right
 };
 
 // Plays one clip, and any number of short ones beside it. Ends by itself after the clip's length, and when its object

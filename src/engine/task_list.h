@@ -25,7 +25,7 @@ class TaskList {
 
  private:
   struct Entry {
-    uint64_t number;
+    uint64_t number = 0;
     Task task;
     std::function<void()> call;  // of a delayed call, instead of a task
     Wait wait;

@@ -93,7 +93,7 @@ void World::MarkInScene(Object& object) {
 
 // First every flag below the tops is brought up to date, then the hooks run in tree order: a hook finds the whole
 // scene as it will be.
-void World::Refresh(std::vector<Object*> tops) {
+void World::Refresh(const std::vector<Object*>& tops) {
   std::vector<Object*> changed;
   for (Object* top : tops) MarkLive(*top, changed);
   std::vector<std::pair<Ref<Object>, bool>> hooks;

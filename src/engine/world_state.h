@@ -18,8 +18,9 @@ class World {
   static void Attach(Object& object, Object* parent);  // at the end of its children or of the roots
   static void Detach(Object& object);
   static void TellChildrenChanged(Object& parent);
-  static void EnterScene(Object& object);          // with all below; hooks run in Refresh
-  static void Refresh(std::vector<Object*> tops);  // active flags or parents have changed: wakes and puts to sleep
+  static void EnterScene(Object& object);  // with all below; hooks run in Refresh
+  static void Refresh(
+      const std::vector<Object*>& tops);  // active flags or parents have changed: wakes and puts to sleep
   static void Wake(Component& component);
   static void Sleep(Component& component);
   static void End(Object& object);
