@@ -87,7 +87,7 @@ struct Task::promise_type {
   }
   // A web request, a bundle or an asset on its way: goes on when it is Done().
   template <class Request>
-    requires requires(Request& request) { request.Done(); }
+  requires requires(Request& request) { request.Done(); }
   std::suspend_always await_transform(std::shared_ptr<Request> request) {
     wait = Until(std::function<bool()>([request] { return request->Done(); }));
     return {};
