@@ -98,3 +98,21 @@ TEST_F(Tables, ThePaceOfTheCurrentMap) {
     EXPECT_EQ(DataSceneManager::GetSponsorsTime(), 90);
   }
 }
+
+TEST_F(Tables, AnElementShowsTheTextOfItsName) {
+  const Ref<Object> element = engine::NewObject("Welcome");
+  const Ref<engine::Text> text = element->Add<engine::Text>();
+  element->SetActive(false);
+  const Ref<LoadGameLanguage> language = element->Add<LoadGameLanguage>();
+  for (const engine::FieldInfo& field : engine::ClassOf<LoadGameLanguage>().Fields(*language)) {
+    if (field.name == "useText") field.kind->parse(field.In(*language), ".", *element);
+    if (field.name == "isLineFeed") field.kind->parse(field.In(*language), "true", *element);
+  }
+  element->SetActive(true);
+  EXPECT_EQ(text->GetText(), "你好|\n朋友");
+  language->Replace("7");
+  EXPECT_EQ(text->GetText(), "你好7\\n朋友");
+  language->SetChangeLanguage("Unknown");
+  language->RegainGetting();
+  EXPECT_EQ(text->GetText(), "");
+}
