@@ -3,6 +3,8 @@
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
+export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1  # what another checkout has compiled counts too
+
 game_packages=(
   g++ cmake ninja-build ccache pkg-config
   nlohmann-json3-dev libglm-dev libasio-dev libcurl4-openssl-dev ca-certificates libcpp-httplib-dev libpugixml-dev
