@@ -24,12 +24,12 @@ struct AnimationClip {
   enum class Property { Position, Rotation, Scale };  // local; rotation in Euler degrees
   struct Track {
     std::string part;  // path below the animated object; "" itself
-    Property property;
+    Property property{};
     std::vector<Key> keys;
     Vec3 At(float seconds) const;
   };
   struct Picture {
-    float seconds;
+    float seconds = 0;
     std::string sprite;  // by name, for the object's SpriteRenderer until the next one
   };
 

@@ -18,14 +18,14 @@ class Contacts {
   using Hook = void (Component::*)(Ref<Collider>);
   enum class Kind : uint8_t { None, Trigger, Solid };
   struct Partner {
-    int number;
-    Kind kind;
+    int number = 0;
+    Kind kind{};
     bool operator==(const Partner&) const = default;
   };
   struct News {
     Ref<Collider> one, other;
-    Kind kind;
-    bool begins;
+    Kind kind{};
+    bool begins = false;
   };
 
   Kind KindOf(int one, int other) const;

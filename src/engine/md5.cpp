@@ -17,7 +17,7 @@ constexpr int kTurns[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, 
 
 const std::array<uint32_t, 64>& Sines() {
   static const auto sines = [] {
-    std::array<uint32_t, 64> all;
+    std::array<uint32_t, 64> all{};
     for (int i = 0; i < 64; ++i) all[i] = static_cast<uint32_t>(std::floor(std::abs(std::sin(i + 1.0)) * 4294967296.0));
     return all;
   }();

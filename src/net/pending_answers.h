@@ -22,7 +22,7 @@ class PendingAnswers {
 
  private:
   struct Due {
-    int number;  // of the request's id
+    int number = 0;  // of the request's id
     std::chrono::steady_clock::time_point since;
   };
 

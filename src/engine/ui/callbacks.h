@@ -38,7 +38,7 @@ class Callbacks {
 
  private:
   struct Entry {
-    int id;
+    int id = 0;
     Call call;
     Ref<Component> owner;
     bool owned;
