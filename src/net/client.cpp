@@ -41,9 +41,9 @@ class Client::Link {
   void Close() {
     std::lock_guard hold(lock_);
     std::error_code ignored;
-    if (state_ == State::Up) socket_.shutdown(tcp::socket::shutdown_both, ignored);  // ends a blocked read
-    state_ = State::Closed;
-    io_.stop();  // ends an attempt
+    if (state_.exchange(State::Closed) == State::Up)
+      socket_.shutdown(tcp::socket::shutdown_both, ignored);  // ends a blocked read
+    io_.stop();                                               // ends an attempt
   }
 
   void Tell(const std::string& text) {
