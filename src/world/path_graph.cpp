@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <numeric>
 #include <span>
 
 namespace {
@@ -93,7 +94,7 @@ void PathGraph::Start(const std::vector<float>& edges, int count) {
   count_ = size_ = count;
   distances_ = edges;
   next_.resize(edges.size());
-  for (size_t i = 0; i < next_.size(); ++i) next_[i] = static_cast<int>(i % count);
+  for (auto row = next_.begin(); row != next_.end(); row += count) std::iota(row, row + count, 0);
 }
 
 void PathGraph::Compute(const std::vector<float>& edges, int count) {
