@@ -1,0 +1,94 @@
+#pragma once
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <string>
+
+#include "engine/bundle.h"
+#include "engine/engine.h"
+#include "engine/names.h"
+#include "engine/scenes.h"
+#include "frame/asset_manager.h"
+#include "frame/excel_data_helper.h"
+#include "frame/extension_string.h"
+#include "frame/game_configs.h"
+#include "frame/msg_listener.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "scene/region_data.h"
+#include "world/ai_prefab_load.h"
+#include "world/data_manager.h"
+
+// The packed maps, without a game server: the player owns whatever `Own` gives him.
+class RealMap : public MsgListener {
+ public:
+  RealMap() {
+    engine::SetLogLevel(engine::LogLevel::Error);
+    const std::string data = RESORT_DATA;
+    engine::Engine::Start({data + "/streaming", folder_, data, folder_});
+    GameConfigs::LoadAssetMode = AssetLoadMode::LocalAssetBundler;
+    AssetManager::Instance().InitMode(AssetLoadMode::LocalAssetBundler, -1, 0);
+    DataManager::Instance().InitConfiguration();
+    AIPrefabLoad::Init();
+    On("Msg_LoadingMapFinish", [this](const Values&) { ready_ = true; });
+  }
+  ~RealMap() override {
+    engine::Engine::Stop();
+    std::filesystem::remove_all(folder_);
+  }
+
+  // Every area of the map, finished, with its facilities at their first level or at their last.
+  void Own(const std::string& map, bool best) {
+    auto& maps = GlobalDataManater::Instance().m_mapDataDic;
+    maps = {std::make_shared<MapData>()};
+    maps[0]->MapId = map;
+    ExcelDataHelper& tables = ExcelDataHelper::Instance();
+    for (const RowData* area : tables.GetRowList("SceneArea", "scene_id", map)) {
+      const auto region = std::make_shared<RegionData>();
+      region->RegionId = tables.GetValue(area, "id");
+      region->RegionName = tables.GetValue(area, "area_id");
+      for (int item = 0; item < 100; ++item) {
+        const RowData* first = tables.GetRow("SceneAreaFacility", std::to_string(ToInt(region->RegionId) * 100 + item));
+        if (!first) break;
+        const std::string level = tables.GetValue("SceneAreaFacilityLevel", tables.GetValue(first, "itemId"), "lv_max");
+        region->ItemDatas.emplace_back(first->id, best ? ToInt(level) : 1);
+      }
+      maps[0]->RegionDatas.push_back(region);
+    }
+  }
+
+  // True once its scene is built.
+  bool Enter(const std::string& map) {
+    GlobalDataManater::Instance().m_mapId = map;
+    ready_ = false;
+    const auto bundle = AssetManager::Instance().LoadBundle<engine::Bundle>(GameConfigs::GetScenePath("Level" + map));
+    if (!bundle) return false;
+    engine::Scenes::Load(bundle->ScenePaths().at(0));
+    return WaitForMap();
+  }
+  // By way of the scene between two maps.
+  bool ChangeTo(const std::string& map) {
+    GlobalDataManater& player = GlobalDataManater::Instance();
+    player.PrevMapId = player.m_mapId;
+    player.m_mapId = map;
+    ready_ = false;
+    engine::Scenes::Load("ChangeScene");
+    return WaitForMap();
+  }
+
+  static void Step(float seconds, float frame = 1 / 30.f) {
+    for (float left = seconds; left > frame / 2; left -= frame) engine::Engine::Frame(frame);
+  }
+
+ private:
+  using AssetManager = Pellmora::Asset::AssetManager;
+
+  bool WaitForMap() {
+    for (int frame = 0; frame < 300 && !ready_; ++frame) engine::Engine::Frame(1 / 30.f);
+    return ready_;
+  }
+
+  std::string folder_ = std::filesystem::temp_directory_path() / ("real_map_" + std::to_string(::getpid()));
+  bool ready_ = false;
+};

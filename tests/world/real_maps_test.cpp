@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+#include <malloc.h>
+
+#include "engine/random.h"
+#include "guests/npc_manager.h"
+#include "tests/world/real_map.h"
+#include "world/action_base.h"
+#include "world/point_manager.h"
+
+using engine::Vec3;
+
+namespace {
+
+constexpr float kSea = -15;
+
+// Walks there once.
+class Visitor : public ActionBase {
+ public:
+  void BreastTheYarn() override {
+    ActionBase::BreastTheYarn();
+    arrived = true;
+  }
+  bool arrived = false;
+};
+
+Ref<Visitor> Send(Ref<Object> from, Ref<Object> to) {
+  const Ref<Object> object = engine::NewObject("custom");
+  object->SetLayer("Water");
+  object->SetPosition(from->Position() - Vec3(0, 0.8f, 0));
+  const Ref<Visitor> visitor = object->Add<Visitor>();
+  visitor->Init();
+  visitor->SetPathIdList(engine::Find("NPCManager")->Get<NPCManager>()->GetPathIdList());
+  visitor->SetStartPoint(from);
+  visitor->SetEndPoint(to);
+  visitor->Begin();
+  return visitor;
+}
+
+}  // namespace
+
+class RealMaps : public testing::TestWithParam<std::string> {};
+
+TEST_P(RealMaps, TwentyVisitorsReachEveryArea) {
+  RealMap game;
+  for (bool best : {false, true}) {
+    game.Own(GetParam(), best);
+    ASSERT_TRUE(game.Enter(GetParam()));
+    std::vector<Ref<Visitor>> visitors;
+    for (const auto& [region, points] : PointManager::GetMovePointsTransList()) {
+      for (int i = 0; i < 20 && !points.empty(); ++i) {
+        const Ref<Object> to = PointManager::GetMovePointTran(region);
+        if (to->Position().y < kSea) continue;  // only boats go there
+        visitors.push_back(Send(PointManager::GetMovePointTran("born_area", NPCPointType::BornPoint), to));
+      }
+    }
+    EXPECT_GT(visitors.size(), 300u);
+    for (int second = 0; second < 180; ++second) game.Step(1);
+    std::map<std::string, int> late;
+    for (const Ref<Visitor>& visitor : visitors)
+      if (!visitor->arrived) ++late[visitor->GetEndPoint()->Name()];
+    for (const auto& [point, count] : late) ADD_FAILURE() << count << " never came to " << point;
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Map, RealMaps, testing::Values("1", "2", "3", "4", "5", "101"),
+                         [](const auto& map) { return map.param; });
+
+TEST(RealMapChange, LeavesNothingBehind) {
+  RealMap game;
+  game.Own("2", false);
+  ASSERT_TRUE(game.Enter("2"));
+  size_t memory = 0;
+  for (int change = 0; change < 20; ++change) {
+    ASSERT_TRUE(game.ChangeTo(change % 2 ? "2" : "3")) << change;
+    if (change == 1) memory = mallinfo2().uordblks;
+  }
+  EXPECT_LT(mallinfo2().uordblks, memory * 1.01);
+}
