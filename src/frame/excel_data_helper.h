@@ -28,6 +28,9 @@ class ExcelDataHelper : public Singleton<ExcelDataHelper> {
   RowData* GetRow(const std::string& filename, const std::string& key, const std::string& value);
   // The first row that matches all pairs; a list cell ("[3,5,9]") matches each of its items too.
   RowData* GetRow(const std::string& filename, const KeyValue& keyValue);
+  RowData* GetRow(const std::string& filename, std::initializer_list<std::string> keyValue) {
+    return GetRow(filename, KeyValue(keyValue));
+  }
 
   std::vector<RowData*> GetRowList(const std::string& filename, const std::string& key, const std::string& value);
   std::vector<RowData*> GetRowList(const std::string& filename, const KeyValue& keyValue);

@@ -34,5 +34,4 @@ class LoadGameLanguage : public engine::Component {
   std::string loadLanguageName;  // empty: the object's name
   bool isLineFeed = false;       // "\n" in the table breaks the line
   std::string loadStr;
-  std::string no_breaking_space = "\u00a0";
 };

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <string>
 
 #include "frame/enum_names.h"
@@ -41,7 +40,6 @@ class LocalizationManager : public Singleton<LocalizationManager> {
 
  private:
   SystemLanguage language = SystemLanguage::Chinese;
-  std::map<std::string, std::string> textData;
 };
 
 // A text of table "UILanguage".

@@ -39,6 +39,7 @@ TEST_F(Tables, RowsAreFoundByTheirCells) {
   EXPECT_EQ(tables.GetRowList("SceneArea", "area_id", "bar").size(), 2u);
   EXPECT_EQ(tables.GetRowList("SceneArea", {"area_id", "bar", "scene_id", "2"}).size(), 1u);
 
+  EXPECT_EQ(Id(tables.GetRow("SceneArea", {"open", "9"})), "101");
   struct Case {
     ExcelDataHelper::KeyValue pairs;
     const char* id;
