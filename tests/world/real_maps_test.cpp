@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 
-#include "engine/random.h"
+#include "engine/animator.h"
 #include "guests/npc_manager.h"
 #include "tests/world/real_map.h"
 #include "world/action_base.h"
@@ -65,7 +65,19 @@ TEST_P(RealMaps, TwentyVisitorsReachEveryArea) {
 INSTANTIATE_TEST_SUITE_P(Map, RealMaps, testing::Values("1", "2", "3", "4", "5", "101"),
                          [](const auto& map) { return map.param; });
 
-TEST(RealMapChange, LeavesNothingBehind) {
+TEST(RealGame, CharactersAreThereAndCanMove) {
+  RealMap game;
+  game.Step(0.2f);
+  EXPECT_GT(AIPrefabLoad::npcPrefabList.size(), 50u);
+  for (const auto& character : AIPrefabLoad::npcPrefabList) {
+    ASSERT_TRUE(character->npc_prefab) << character->name;
+    EXPECT_TRUE(character->npc_prefab->GetInChildren<engine::Animator>()) << character->name;
+    EXPECT_TRUE(character->clothing.empty() || AIPrefabLoad::npcInfoList.contains(character->clothing));
+  }
+  for (const auto& [name, effect] : AIPrefabLoad::otherPref) EXPECT_TRUE(effect) << name;
+}
+
+TEST(RealGame, AChangeOfMapLeavesNothingBehind) {
   RealMap game;
   game.Own("2", false);
   ASSERT_TRUE(game.Enter("2"));
