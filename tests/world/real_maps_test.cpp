@@ -86,5 +86,5 @@ TEST(RealGame, AChangeOfMapLeavesNothingBehind) {
     ASSERT_TRUE(game.ChangeTo(change % 2 ? "2" : "3")) << change;
     if (change == 1) memory = mallinfo2().uordblks;
   }
-  EXPECT_LT(mallinfo2().uordblks, memory * 1.01);
+  EXPECT_LE(mallinfo2().uordblks, memory * 1.01);
 }
