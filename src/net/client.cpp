@@ -76,7 +76,7 @@ class Client::Link {
 
   void Receive() {
     LineCutter cutter;
-    std::array<char, 16384> bytes;
+    std::array<char, 16384> bytes{};
     for (;;) {
       std::error_code error;
       const size_t count = socket_.read_some(asio::buffer(bytes), error);

@@ -90,7 +90,7 @@ bool TqSocket::Send(std::string_view bytes) {
 }
 
 void TqSocket::ReceiveSorket(const std::shared_ptr<Link>& link) {
-  std::array<char, 4096> buffer;
+  std::array<char, 4096> buffer{};
   while (const size_t count = link->Read(buffer)) SplitPackage({buffer.data(), count});
 }
 

@@ -41,7 +41,7 @@ class Callbacks {
     int id = 0;
     Call call;
     Ref<Component> owner;
-    bool owned;
+    bool owned = false;
   };
   std::vector<Entry> entries_;
   int last_ = 0;
