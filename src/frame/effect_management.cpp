@@ -1,7 +1,5 @@
 #include "frame/effect_management.h"
 
-#include <algorithm>
-
 #include "engine/rendering.h"
 #include "engine/tween.h"
 #include "engine/world.h"
@@ -20,9 +18,8 @@ constexpr float kFlightSeconds = 1;
 
 }  // namespace
 
-void EffectManagement::GameEffectInit(const std::vector<Ref<Object>>& effectPre, Ref<Object> canvas, Vec3 to,
-                                      Vec3 from) {
-  if (!templates[start]) std::copy_n(effectPre.begin(), templates.size(), templates.begin());
+void EffectManagement::GameEffectInit(const Effects& effectPre, Ref<Object> canvas, Vec3 to, Vec3 from) {
+  if (!templates[start]) templates = effectPre;
   engine::KillTweens(effects[flight]);
   curCanvas = canvas;
   endVec = to;
@@ -48,6 +45,7 @@ void EffectManagement::OnFrame() {
 Ref<Object> EffectManagement::Show(Part part) {
   Ref<Object>& effect = effects[part];
   if (effect) {
+    effect->SetActive(false);  // it may still play when a flight begins anew
     effect->SetLocalPosition(Vec3(0));
     effect->SetActive(true);
   } else {

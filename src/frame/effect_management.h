@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <vector>
 
 #include "engine/component.h"
 
@@ -16,10 +15,12 @@ class EffectManagement : public engine::Component {
   int effectType = 0;  // the counter: 0 cash, 1 diamonds, 2 gold
   float originalVal = 0, targetVal = 0;
 
-  // `effectPre`: templates of the start, flight and end effect, copied on the first flight only. World points; a zero
-  // start leaves the effects where the canvas puts them.
-  void GameEffectInit(const std::vector<engine::Ref<engine::Object>>& effectPre, engine::Ref<engine::Object> curCanvas,
-                      engine::Vec3 endVec, engine::Vec3 startVec);
+  using Effects = std::array<engine::Ref<engine::Object>, 3>;  // start, flight, end
+
+  // `effectPre`: templates, copied on the first flight only. World points; a zero start leaves the effects where the
+  // canvas puts them.
+  void GameEffectInit(const Effects& effectPre, engine::Ref<engine::Object> curCanvas, engine::Vec3 endVec,
+                      engine::Vec3 startVec);
 
   void OnFrame() override;
 
@@ -32,7 +33,7 @@ class EffectManagement : public engine::Component {
   void ShowEnd();
   void End();
 
-  std::array<engine::Ref<engine::Object>, 3> templates, effects;  // by Part; effects stay under the canvas
+  Effects templates, effects;  // by Part; the effects stay under the canvas
   engine::Ref<engine::Object> curCanvas;
   engine::Ref<engine::ParticleSystem> particleSystem;  // of the part that was shown last
   engine::Vec3 startVec{0}, endVec{0};

@@ -13,9 +13,8 @@ void EffectPlayAnimation::OnCreate() {
   particleSystems = Child("EFF_xishui")->GetAllInChildren<ParticleSystem>();
   for (const std::shared_ptr<engine::AnimationClip>& clip : Get<engine::Animator>()->Clips()) {
     engine::LogInfo("EffectPlayAnimation:{}", clip->name);
-    if (clip->name.find("xishui") == std::string::npos) continue;
-    clip->AddEvent(0.05f, "Restart");
-    animationClip = clip;
+    // The clip is shared with other copies of the effect and keeps the event for them.
+    if (clip->name.find("xishui") != std::string::npos) clip->AddEvent(0.05f, "Restart");
   }
 }
 
@@ -29,8 +28,4 @@ void EffectPlayAnimation::Restart() {
     particles->Rewind();
     particles->Play();
   }
-}
-
-void EffectPlayAnimation::OnDestroy() {
-  if (animationClip) animationClip->ClearEvents();
 }

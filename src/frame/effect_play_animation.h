@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -8,8 +7,7 @@
 
 namespace engine {
 class ParticleSystem;
-struct AnimationClip;
-}  // namespace engine
+}
 
 // Starts the water particles again each time the washing animation begins.
 class EffectPlayAnimation : public engine::Component {
@@ -18,9 +16,7 @@ class EffectPlayAnimation : public engine::Component {
 
   void OnCreate() override;
   void OnClipEvent(const std::string& name) override;
-  void OnDestroy() override;
 
  private:
   std::vector<engine::Ref<engine::ParticleSystem>> particleSystems;
-  std::shared_ptr<engine::AnimationClip> animationClip;  // shared with every other copy of the effect
 };

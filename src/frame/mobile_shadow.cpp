@@ -29,7 +29,7 @@ void MobileShadow::Fields(engine::Fields& f) {
 
 void MobileShadow::OnCreate() {
   texture = std::make_shared<engine::RenderTexture>(kSide, kSide);
-  const engine::Ref<engine::Camera> camera = object()->GetOrAdd<engine::Camera>();
+  camera = object()->GetOrAdd<engine::Camera>();
   camera->SetOrthographic(true);
   camera->SetSize(size);
   camera->SetAspect(1);
@@ -39,6 +39,12 @@ void MobileShadow::OnCreate() {
   camera->SetTarget(texture);
   camera->SetReplacementShader(drawingMaterial->Shader());
   plane->OwnMaterials().front()->SetTexture(texture);
+}
+
+void MobileShadow::OnEnable() { camera->SetEnabled(true); }
+
+void MobileShadow::OnDisable() {
+  if (camera) camera->SetEnabled(false);
 }
 
 void MobileShadow::OnLateFrame() {

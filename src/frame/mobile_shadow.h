@@ -16,6 +16,8 @@ class RenderTexture;
 class MobileShadow : public engine::Component {
  public:
   void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
   void OnLateFrame() override;
   void Fields(engine::Fields& f) override;
 
@@ -31,4 +33,5 @@ class MobileShadow : public engine::Component {
   float offset = 0;  // of the viewpoint from `root`, back along the light
   float size = 0;    // half the side of the area
   engine::Asset<engine::RenderTexture> texture;
+  engine::Ref<engine::Camera> camera;  // the viewpoint, on this object
 };

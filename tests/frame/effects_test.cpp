@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "engine/animator.h"
 #include "engine/audio_clip.h"
 #include "engine/rendering.h"
@@ -7,6 +9,7 @@
 #include "frame/effect_auto_kill.h"
 #include "frame/effect_clip.h"
 #include "frame/effect_management.h"
+#include "frame/effect_play_animation.h"
 #include "frame/object_pool_manager.h"
 #include "frame/special_effect_adaptation.h"
 #include "net/global_data_manater.h"
@@ -44,7 +47,7 @@ TEST_F(Effects, ARewardFliesLandsAndReturnsToItsPool) {
   GlobalDataManater& player = GlobalDataManater::Instance();
   player.m_diamondNum = 100;
 
-  const std::vector<Ref<Object>> parts{Effect("start"), Effect("move"), Effect("end")};
+  const EffectManagement::Effects parts{Effect("start"), Effect("move"), Effect("end")};
   for (int round = 0; round < 2; ++round) {
     SCOPED_TRACE(round);
     player.TempDiamond = 5;
@@ -95,6 +98,22 @@ TEST_F(Effects, ClippedParticlesKnowTheirRectangle) {
   EXPECT_EQ(particles->GetMaterial()->GetVector("_Area"), engine::Vec4(-50, -50, 150, 50));
 }
 
+TEST_F(Effects, WashingSplashesInEachRoundWhoeverElseStops) {
+  const auto washing = engine::ReadAnimation(R"(<animation><state name="xishui" length="1"/></animation>)", "wash.xml");
+  const auto wash = [&] {
+    const Ref<Object> guest = engine::NewObject("Guest");
+    Instantiate(Effect("EFF_xishui"), guest)->SetName("EFF_xishui");
+    guest->Add<engine::Animator>()->SetController(washing);
+    guest->Add<EffectPlayAnimation>();
+    return guest;
+  };
+  const Ref<Object> first = wash(), second = wash();
+  Step(0.5f);
+  Destroy(first);
+  Step(4);
+  EXPECT_TRUE(second->GetInChildren<ParticleSystem>()->Playing());
+}
+
 TEST_F(Effects, ADelaySetAfterTheCopyCounts) {
   const Ref<Object> effect = engine::NewObject("Effect");
   effect->Add<EffectAutoKill>()->killDelay = 0.5f;
@@ -131,4 +150,29 @@ TEST_F(Effects, EarningsCountUpToTheMapsIncome) {
   EXPECT_EQ(texts[15], "600/天 +0/天");
   Step(2);
   EXPECT_FALSE(shown);
+}
+
+TEST_F(Effects, AShadowLiesOnTheGroundWhereTheLightThrowsIt) {
+  const std::string tree = R"(<node name="Root">
+      <node name="Light"/><model name="Plane"/><node name="Statue" pos="5,1,3"/>
+      <node name="Shadow"><MobileShadow root="/Statue" plane="/Plane" direction="/Light" offset="10" size="2"
+        drawingMaterial="silhouette"/></node>
+    </node>)";
+  const Asset<engine::Material> silhouette = std::make_shared<engine::Material>("silhouette");
+  engine::ShareAsset(silhouette);
+  const Asset<Template> original = engine::ReadTemplate(tree, "Shadow.xml");
+  const Ref<Object> root = Instantiate(original->Root()), plane = root->Find("Plane");
+  struct Case {
+    const char* name;
+    engine::Vec3 light, place, scale;
+  };
+  for (const Case& c : {Case{"from above", {90, 0, 0}, {5, 0.01f, 3}, {4, 4, 1}},
+                        Case{"from behind", {45, 0, 0}, {5, 0.01f, 4}, {4, 4 * std::sqrt(2.0f), 1}},
+                        Case{"from the left", {45, 90, 0}, {6, 0.01f, 3}, {4, 4 * std::sqrt(2.0f), 1}}}) {
+    SCOPED_TRACE(c.name);
+    root->Find("Light")->SetEuler(c.light);
+    Step(0.05f);
+    EXPECT_LT(glm::distance(plane->Position(), c.place), 0.001f) << plane->Position().x << " " << plane->Position().z;
+    EXPECT_LT(glm::distance(plane->LocalScale(), c.scale), 0.001f);
+  }
 }
