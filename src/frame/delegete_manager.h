@@ -1,6 +1,8 @@
 #pragma once
 
+#include <array>
 #include <cstring>
+#include <functional>
 #include <map>
 #include <string>
 #include <type_traits>
@@ -13,47 +15,30 @@
 // removed with a callback made anew. A callback of a destroyed component or object is never run.
 class EventCallback {
  public:
-  EventCallback(void (*function)(EventData&))
-      : call_([](const EventCallback& self, EventData& data) { self.Method<void (*)(EventData&)>()(data); }) {
-    Keep(function);
-  }
+  EventCallback(void (*function)(EventData&)) : call_(function) { Identify(nullptr, function); }
   template <class T, class C>
-  requires std::is_base_of_v<C, T> EventCallback(T* owner, void (C::*method)(EventData&))
-      : owner_(static_cast<C*>(owner)), call_([](const EventCallback& self, EventData& data) {
-          (static_cast<C*>(self.owner_)->*self.Method<void (C::*)(EventData&)>())(data);
-        }) {
-    Keep(method);
-    if constexpr (std::is_base_of_v<engine::Tracked, T>) {
-      tracked_ = true;
-      alive_ = static_cast<engine::Tracked*>(owner);
-    }
+  requires std::is_base_of_v<C, T> EventCallback(T* owner, void (C::*method)(EventData&)) {
+    Identify(owner, method);
+    if constexpr (std::is_base_of_v<engine::Tracked, T>)
+      call_ = [owner = engine::Ref<T>(owner), method](EventData& data) {
+        if (owner) ((*owner).*method)(data);
+      };
+    else
+      call_ = [owner, method](EventData& data) { (owner->*method)(data); };
   }
 
-  void operator()(EventData& data) const {
-    if (!tracked_ || alive_) call_(*this, data);
-  }
-  bool operator==(const EventCallback& other) const {
-    return owner_ == other.owner_ && call_ == other.call_ && std::memcmp(method_, other.method_, sizeof method_) == 0;
-  }
+  void operator()(EventData& data) const { call_(data); }
+  bool operator==(const EventCallback& other) const { return identity_ == other.identity_; }
 
  private:
   template <class M>
-  void Keep(M method) {
-    static_assert(sizeof method <= sizeof method_);
-    std::memcpy(method_, &method, sizeof method);
-  }
-  template <class M>
-  M Method() const {
-    M method;
-    std::memcpy(&method, method_, sizeof method);
-    return method;
+  void Identify(const void* owner, M method) {
+    std::memcpy(identity_.data(), &owner, sizeof owner);
+    std::memcpy(identity_.data() + sizeof owner, &method, sizeof method);
   }
 
-  void* owner_ = nullptr;
-  void (*call_)(const EventCallback&, EventData&);
-  unsigned char method_[2 * sizeof(void*)] = {};
-  engine::Ref<engine::Tracked> alive_;
-  bool tracked_ = false;
+  std::function<void(EventData&)> call_;
+  std::array<unsigned char, 3 * sizeof(void*)> identity_{};  // the bytes of owner and method
 };
 
 // The bus of keyed events between characters, staff pages and the character director. Keys are names of enum members
