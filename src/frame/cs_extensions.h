@@ -1,7 +1,6 @@
 #pragma once
 
-#include <functional>
-#include <map>
+#include <algorithm>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -50,13 +49,11 @@ std::string GetDescription(E value, bool nameInstead = true) {
 }
 
 // Every member's number with its text, in ascending order of the numbers read as unsigned.
-template <class E>
-std::vector<std::pair<int, std::string>> EnumToDictionary(const std::function<std::string(E)>& getText) {
-  std::map<unsigned, std::string> sorted;
-  for (const EnumName& member : EnumNames<E>())
-    sorted.emplace(static_cast<unsigned>(member.value), getText(static_cast<E>(member.value)));
+template <class E, class GetText>
+std::vector<std::pair<int, std::string>> EnumToDictionary(const GetText& getText) {
   std::vector<std::pair<int, std::string>> texts;
-  for (auto& [value, text] : sorted) texts.emplace_back(static_cast<int>(value), std::move(text));
+  for (const EnumName& member : EnumNames<E>()) texts.emplace_back(member.value, getText(static_cast<E>(member.value)));
+  std::ranges::sort(texts, {}, [](const auto& entry) { return static_cast<unsigned>(entry.first); });
   return texts;
 }
 

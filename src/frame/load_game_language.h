@@ -12,7 +12,7 @@ class Text;
 
 GAME_ENUM(LoadLanguage, Text, Ico)
 
-// Fills one text or picture of a page in the player's language when it is created. For scenes with a scene controller.
+// Fills one text or picture of a page in the build's language when it is created.
 class LoadGameLanguage : public engine::Component {
  public:
   void OnCreate() override;

@@ -1,5 +1,6 @@
 #include "frame/localization_manager.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "engine/asset.h"
@@ -9,22 +10,26 @@
 
 namespace {
 
-struct DeviceName {
-  std::string_view locale;  // how the environment's language begins
+using Localization = LocalizationManager;
+
+struct Language {
   SystemLanguage language;
+  const char* suffix;       // of localised files
+  std::string_view locale;  // how the environment's language begins
 };
-constexpr DeviceName kDeviceNames[] = {
-    {"zh_TW", SystemLanguage::ChineseTraditional},
-    {"zh_HK", SystemLanguage::ChineseTraditional},
-    {"zh", SystemLanguage::ChineseSimplified},
-    {"en", SystemLanguage::English},
-    {"fr", SystemLanguage::French},
-    {"de", SystemLanguage::German},
-    {"it", SystemLanguage::Italian},
-    {"ja", SystemLanguage::Japanese},
-    {"ko", SystemLanguage::Korean},
-    {"ru", SystemLanguage::Russian},
-    {"es", SystemLanguage::Spanish},
+constexpr Language kLanguages[] = {
+    {SystemLanguage::ChineseTraditional, Localization::LANGUAGE_CHINESE, "zh_TW"},
+    {SystemLanguage::ChineseTraditional, Localization::LANGUAGE_CHINESE, "zh_HK"},
+    {SystemLanguage::ChineseSimplified, Localization::LANGUAGE_CHINESE, "zh"},
+    {SystemLanguage::Chinese, Localization::LANGUAGE_CHINESE, "zh"},
+    {SystemLanguage::English, Localization::LANGUAGE_ENGLISH, "en"},
+    {SystemLanguage::French, Localization::LANGUAGE_FRENCH, "fr"},
+    {SystemLanguage::German, Localization::LANGUAGE_GERMAN, "de"},
+    {SystemLanguage::Italian, Localization::LANGUAGE_ITALY, "it"},
+    {SystemLanguage::Japanese, Localization::LANGUAGE_JAPANESE, "ja"},
+    {SystemLanguage::Korean, Localization::LANGUAGE_KOREA, "ko"},
+    {SystemLanguage::Russian, Localization::LANGUAGE_RUSSIA, "ru"},
+    {SystemLanguage::Spanish, Localization::LANGUAGE_SPANISH, "es"},
 };
 
 }  // namespace
@@ -45,35 +50,15 @@ std::string LocalizationManager::GetExcelValue(const std::string& file, const st
 }
 
 std::string LocalizationManager::GetLanguageAB(SystemLanguage systemLanguage) {
-  switch (systemLanguage) {
-    case SystemLanguage::Chinese:
-    case SystemLanguage::ChineseSimplified:
-    case SystemLanguage::ChineseTraditional:
-      return LANGUAGE_CHINESE;
-    case SystemLanguage::French:
-      return LANGUAGE_FRENCH;
-    case SystemLanguage::German:
-      return LANGUAGE_GERMAN;
-    case SystemLanguage::Italian:
-      return LANGUAGE_ITALY;
-    case SystemLanguage::Japanese:
-      return LANGUAGE_JAPANESE;
-    case SystemLanguage::Korean:
-      return LANGUAGE_KOREA;
-    case SystemLanguage::Russian:
-      return LANGUAGE_RUSSIA;
-    case SystemLanguage::Spanish:
-      return LANGUAGE_SPANISH;
-    default:
-      return LANGUAGE_ENGLISH;
-  }
+  const auto* known = std::ranges::find(kLanguages, systemLanguage, &Language::language);
+  return known == std::end(kLanguages) ? LANGUAGE_ENGLISH : known->suffix;
 }
 
 SystemLanguage LocalizationManager::DeviceLanguage() {
   const char* locale = nullptr;
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
     if (!locale || !*locale) locale = std::getenv(name);
-  for (const DeviceName& known : kDeviceNames)
+  for (const Language& known : kLanguages)
     if (locale && std::string_view(locale).starts_with(known.locale)) return known.language;
   return SystemLanguage::Unknown;
 }

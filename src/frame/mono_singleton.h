@@ -17,7 +17,6 @@ class MonoSingleton : public engine::Component {
     if (!instance_) instance_ = Resolve();
     return *instance_;
   }
-  static bool HasInstance() { return static_cast<bool>(instance_); }
 
   void OnCreate() override {
     if (instance_) return;

@@ -35,8 +35,8 @@ Ref<Object> ObjectPoolManager::GetObject(const std::string& name) {
   std::erase(pool, Ref<Object>());  // destroyed by someone else
   if (pool.empty()) return nullptr;
   const Ref<Object> object = pool.front();
-  object->SetActive(true);
   pool.pop_front();
+  object->SetActive(true);
   if (pool.empty()) Add(object, name);
   return object;
 }

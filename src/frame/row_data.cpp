@@ -11,7 +11,7 @@ void RowData::Add(const std::string& key, const std::string& value) {
 
 const std::string* RowData::GetValue(const std::string& key) const {
   const size_t index = std::ranges::find(keyList, key) - keyList.begin();
-  return index < valueList.size() ? &valueList[index] : nullptr;
+  return index < std::min(keyList.size(), valueList.size()) ? &valueList[index] : nullptr;
 }
 
 }  // namespace Manager
