@@ -9,7 +9,7 @@ namespace engine {
 class ParticleSystem;
 }
 
-// Starts the water particles again each time the washing animation begins.
+// Starts the splashes anew in each round of the paddling animation.
 class EffectPlayAnimation : public engine::Component {
  public:
   void Restart();

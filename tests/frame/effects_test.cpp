@@ -98,16 +98,17 @@ TEST_F(Effects, ClippedParticlesKnowTheirRectangle) {
   EXPECT_EQ(particles->GetMaterial()->GetVector("_Area"), engine::Vec4(-50, -50, 150, 50));
 }
 
-TEST_F(Effects, WashingSplashesInEachRoundWhoeverElseStops) {
-  const auto washing = engine::ReadAnimation(R"(<animation><state name="xishui" length="1"/></animation>)", "wash.xml");
-  const auto wash = [&] {
+TEST_F(Effects, PaddlingSplashesInEachRoundWhoeverElseStops) {
+  const auto paddling =
+      engine::ReadAnimation(R"(<animation><state name="xishui" length="1"/></animation>)", "paddle.xml");
+  const auto paddle = [&] {
     const Ref<Object> guest = engine::NewObject("Guest");
     Instantiate(Effect("EFF_xishui"), guest)->SetName("EFF_xishui");
-    guest->Add<engine::Animator>()->SetController(washing);
+    guest->Add<engine::Animator>()->SetController(paddling);
     guest->Add<EffectPlayAnimation>();
     return guest;
   };
-  const Ref<Object> first = wash(), second = wash();
+  const Ref<Object> first = paddle(), second = paddle();
   Step(0.5f);
   Destroy(first);
   Step(4);
