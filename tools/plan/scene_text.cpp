@@ -17,7 +17,7 @@ class Scene {
   std::string Text() {
     Line("<scene>");
     ++depth_;
-    Line("<canvas name=\"Canvas\">{}</canvas>", Page("ServiceUpManage"));
+    Line("<canvas name=\"Canvas\"><ScreenAdaptation/>{}</canvas>", Page("ServiceUpManage"));
     Line("<node name=\"ModelManager\"><ModelManager/></node>");
     Line("<node name=\"NPCManager\"><NPCManager/></node>");
     CameraAndLight();
