@@ -39,7 +39,7 @@ class CapsuleMover final : public Collider {
   struct Solid {
     Bounds bounds;
     int number = 0;
-    float flatness;  // cosine of the angle between the flattest side of a box and the floor; 0 for round things
+    float flatness = 0;  // cosine of the angle between the flattest side of a box and the floor; 0 for round things
   };
   // What stands around it, good while it stays in `known_` and nothing changes there.
   std::vector<Solid> near_;

@@ -69,11 +69,12 @@ std::string DataManager::GetModelName(const std::string& key) {
 std::string DataManager::GetModelUpgradeID(Item itemDetails, bool upgrade, int addLevel, bool init) {
   const RowData* row = FacilityRows::Instance().Level(itemDetails->ModelKeyID, itemDetails->ModelLevel + addLevel);
   const std::string itemID = FacilityRows::Cell(row, "item_id");
-  ModelUpgrade(std::move(itemDetails), itemID, upgrade && row, init, addLevel);
+  ModelUpgrade(itemDetails, itemID, upgrade && row, init, addLevel);
   return itemID;
 }
 
-void DataManager::ModelUpgrade(Item itemDetails, const std::string& itemID, bool upgrade, bool init, int addLevel) {
+void DataManager::ModelUpgrade(const Item& itemDetails, const std::string& itemID, bool upgrade, bool init,
+                               int addLevel) {
   const ItemDetails& old = *itemDetails;
   ItemInfo next;
   next.ItemID = ToInt(itemID);

@@ -44,7 +44,7 @@ class DataManager : public Singleton<DataManager> {
   // that level, in the scene and in the layout, where a new record takes its place; else it is only shown. `init`:
   // without effects.
   std::string GetModelUpgradeID(Item itemDetails, bool upgrade, int addLevel, bool init);
-  void ModelUpgrade(Item itemDetails, const std::string& itemID, bool upgrade, bool init, int addLevel);
+  void ModelUpgrade(const Item& itemDetails, const std::string& itemID, bool upgrade, bool init, int addLevel);
   // Raises the region's items to the levels that the player has reached.
   void CheckRegionDateByServer(const std::string& regionName);
   bool UnlockRegion(const std::string& regionName);  // true when it was locked until now and is finished

@@ -14,8 +14,8 @@ constexpr float kAnywhere = 1e9f;
 
 // Two points are joined when the line between them meets nothing else on these layers.
 struct Sight {
-  engine::LayerMask layers;
-  float reach;  // metres
+  engine::LayerMask layers = 0;
+  float reach = 0;  // metres
   const char* name = "Linecast";
 };
 
