@@ -7,6 +7,7 @@
 
 #include "engine/component.h"
 #include "engine/fields.h"
+#include "engine/log.h"
 
 namespace engine {
 
@@ -48,6 +49,10 @@ const ClassInfo* FindClass(std::string_view name) {
   return found == Classes().end() ? nullptr : found->second;
 }
 
-bool RegisterClass(const ClassInfo& info) { return Classes().emplace(info.name, &info).second; }
+bool RegisterClass(const ClassInfo& info) {
+  const bool first = Classes().emplace(info.name, &info).second;
+  if (!first) LogError("two component classes are called {}: content reaches only one of them", info.name);
+  return first;
+}
 
 }  // namespace engine

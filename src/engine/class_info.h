@@ -15,7 +15,7 @@ struct FieldInfo;
 struct ClassInfo {
   std::string name;  // without namespaces
   Component* (*make)();
-  bool fixed_step, frame, late_frame;  // which steps the class overrides
+  bool fixed_step, frame, late_frame, children_changed;  // which hooks the class overrides
 
   // The fields that content may set, in declared order.
   const std::vector<FieldInfo>& Fields(Component& any) const;  // `any` is an instance of the class
@@ -31,9 +31,9 @@ std::string ClassNameOf(const std::type_info& type);
 
 template <class T>
 const ClassInfo& ClassOf() {
-  static const ClassInfo info{ClassNameOf(typeid(T)), []() -> Component* { return new T; },
+  static const ClassInfo info{ClassNameOf(typeid(T)),           []() -> Component* { return new T; },
                               ENGINE_OVERRIDES(T, OnFixedStep), ENGINE_OVERRIDES(T, OnFrame),
-                              ENGINE_OVERRIDES(T, OnLateFrame)};
+                              ENGINE_OVERRIDES(T, OnLateFrame), ENGINE_OVERRIDES(T, OnChildrenChanged)};
   return info;
 }
 

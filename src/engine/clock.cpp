@@ -25,6 +25,12 @@ void Time::Advance(float unscaled_delta) {
   ++frame;
 }
 
+void Time::Restart() {
+  delta = unscaled = 0;
+  scale = 1;
+  now = real = level_start = 0;
+}
+
 void Time::LevelLoaded() { level_start = now; }
 
 }  // namespace engine

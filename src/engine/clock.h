@@ -12,7 +12,7 @@ class Time {
   static double Now();     // scaled seconds since the start
   static double Real();    // unscaled seconds since the start
   static double Level();   // scaled seconds since the scene was loaded
-  static int64_t Frame();  // frames since the start
+  static int64_t Frame();  // grows by one each frame
   static float FixedStep() { return 0.02f; }
   static float Scale();
   static void SetScale(float scale);
@@ -21,6 +21,7 @@ class Time {
   friend class Engine;
   friend class Scenes;
   static void Advance(float unscaled_delta);
+  static void Restart();
   static void LevelLoaded();
 };
 

@@ -74,6 +74,7 @@ class Component : public Tracked {
   std::unique_ptr<TaskList> tasks_;
   bool enabled_ = true;
   bool created_ = false, started_ = false, live_ = false;
+  bool ending_ = false;          // being destroyed by itself
   int steps_[3] = {-1, -1, -1};  // its places in the world's step lists
 };
 

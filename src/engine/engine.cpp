@@ -18,16 +18,20 @@ namespace engine {
 namespace {
 Folders folders;
 std::string version = "1.0.0";
-bool running = false;
+bool started = false, running = false;
 std::function<void(const std::string&)> open_address;
 float fixed_left = 0;
 constexpr int kMostFixedSteps = 10;  // a frame; what a long stall leaves over is dropped
 }  // namespace
 
 void Engine::Start(Folders where, uint32_t seed) {
+  if (started) Stop();
   folders = std::move(where);
   Random::Seed(seed);
-  running = true;
+  Time::Restart();
+  RestartInput();
+  fixed_left = 0;
+  started = running = true;
 }
 
 void Engine::Frame(float delta) {
@@ -73,8 +77,9 @@ void Engine::Stop() {
   World::TellAll([](Component& component) { component.OnQuit(); });
   World::ClearScene(true);
   World::FreeMemory();
+  Scenes::Forget();
   Settings::Save();
-  running = false;
+  started = running = false;
 }
 
 void Engine::OpenAddress(const std::string& url) {

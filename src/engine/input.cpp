@@ -147,6 +147,8 @@ void Input::FeedKey(Key key, bool down) {
 }
 void Input::FeedText(std::string_view utf8) { The().fed.push_back(TextEvent{std::string(utf8)}); }
 
+void RestartInput() { The() = {}; }
+
 void BeginInputFrame() {
   State& state = The();
   while (!state.fed.empty() && std::visit([&](const auto& event) { return state.Take(event); }, state.fed.front()))

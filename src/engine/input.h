@@ -58,6 +58,7 @@ struct Input {
 };
 
 // For the frame loop.
+void RestartInput();     // nothing is pressed any more
 void BeginInputFrame();  // what was fed becomes this frame's input
 void DispatchPointer();  // widgets get their taps, drags and typed text
 void EndInputFrame();

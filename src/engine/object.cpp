@@ -37,8 +37,9 @@ void Object::SetParent(Ref<Object> parent, Keep keep) {
   for (const Object* above = to; above; above = above->parent_)
     if (above == this) throw std::logic_error(Path() + " can't become a child of its own child");
   const Place place = keep == Keep::World ? World() : Place();
-  World::Detach(*this);
-  World::Attach(*this, to);
+  const Ref<Object> from = parent_;
+  World::Unlink(*this);
+  World::Link(*this, to);
   if (keep == Keep::World) {
     SetRotation(place.rotation);
     const Vec3 outer = parent_ ? parent_->Scale() : Vec3(1);
@@ -46,11 +47,9 @@ void Object::SetParent(Ref<Object> parent, Keep keep) {
                    outer.z != 0 ? place.scale.z / outer.z : 0});
     SetPosition(place.position);
   }
-  if (!in_scene_ && (!to || to->in_scene_)) {
-    World::EnterScene(*this);
-  } else if (in_scene_) {
-    World::Refresh({this});
-  }
+  World::EnterScene(*this);
+  World::TellChildrenChanged(from.Get());
+  World::TellChildrenChanged(parent.Get());
 }
 
 Ref<Object> Object::Child(int index) const { return children_.at(static_cast<size_t>(index)); }
@@ -90,9 +89,10 @@ void Object::SetSiblingIndex(int index) {
   auto& siblings = parent_ ? parent_->children_ : const_cast<std::vector<Object*>&>(World::Roots());
   const auto at = std::find(siblings.begin(), siblings.end(), this);
   if (at == siblings.end()) return;
-  siblings.erase(at);
-  siblings.insert(siblings.begin() + std::clamp<long>(index, 0, static_cast<long>(siblings.size())), this);
-  if (parent_) World::TellChildrenChanged(*parent_);
+  const auto to = siblings.begin() + std::clamp<long>(index, 0, static_cast<long>(siblings.size()) - 1);
+  if (at == to) return;
+  at < to ? std::rotate(at, at + 1, to + 1) : std::rotate(to, at, at + 1);
+  World::TellChildrenChanged(parent_);
 }
 
 void Object::SetAsLastSibling() { SetSiblingIndex(1 << 30); }

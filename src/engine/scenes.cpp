@@ -55,11 +55,19 @@ void Scenes::Change(SceneLoad& load) {
   World::EnterRoots(*scene->Tree()->Root());
   load.progress_ = 1;
   if (load.on_done_) Guard([] { return active + ": scene loaded"; }, load.on_done_);
-  std::erase_if(listeners, [](const auto& listener) {
+  std::vector<std::function<bool(const std::string&)>> kept;
+  for (auto& listener : std::exchange(listeners, {})) {  // they may add others
     bool keep = false;
     Guard([] { return active + ": scene listener"; }, [&] { keep = listener(active); });
-    return !keep;
-  });
+    if (keep) kept.push_back(std::move(listener));
+  }
+  listeners.insert(listeners.begin(), kept.begin(), kept.end());
+}
+
+void Scenes::Forget() {
+  active.clear();
+  loads.clear();
+  listeners.clear();
 }
 
 }  // namespace engine

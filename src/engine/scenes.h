@@ -47,6 +47,7 @@ class Scenes {
   friend class Engine;
   static void Advance();
   static void Change(SceneLoad& load);
+  static void Forget();
 };
 
 }  // namespace engine

@@ -29,6 +29,7 @@ TaskId TaskList::Start(Task task) {
   ++depth_;
   Run(entry);
   --depth_;
+  Sweep();
   return id;
 }
 
@@ -100,8 +101,8 @@ void TaskList::End(Entry& entry) {
 }
 
 void TaskList::Stop(TaskId id) {
-  for (const auto& entry : entries_)
-    if (entry->number == id.number) End(*entry);
+  for (size_t i = 0; i < entries_.size(); ++i)
+    if (entries_[i]->number == id.number) End(*entries_[i]);
   Sweep();
 }
 
@@ -116,8 +117,13 @@ void TaskList::StopAll() {
   Sweep();
 }
 
+// What a task holds may start another one as it goes.
 void TaskList::Sweep() {
-  if (depth_ == 0) std::erase_if(entries_, [](const auto& entry) { return entry->ended && !entry->running; });
+  if (depth_ > 0) return;
+  std::vector<std::unique_ptr<Entry>> ended;
+  for (auto& entry : entries_)
+    if (entry->ended) ended.push_back(std::move(entry));
+  if (!ended.empty()) std::erase(entries_, nullptr);
 }
 
 }  // namespace engine

@@ -23,6 +23,8 @@ class TaskList {
   void Step(bool end_of_frame);
   bool Empty() const { return entries_.empty(); }
 
+  bool stepped = false;  // the world knows of it
+
  private:
   struct Entry {
     uint64_t number = 0;

@@ -50,34 +50,43 @@ const std::vector<Object*>& World::Roots() { return The().roots; }
 Object* World::New(std::string name, Object* parent, bool in_scene) {
   auto* object = new Object(std::move(name));
   if (parent || in_scene) Attach(*object, parent);
-  if (parent ? parent->in_scene_ : in_scene) EnterScene(*object);
   return object;
 }
 
 void World::Attach(Object& object, Object* parent) {
+  Link(object, parent);
+  EnterScene(object);
+  TellChildrenChanged(parent);
+}
+
+void World::Link(Object& object, Object* parent) {
   object.parent_ = parent;
   (parent ? parent->children_ : The().roots).push_back(&object);
   object.moved_ = false;
   object.PlaceChanged();
-  if (parent) TellChildrenChanged(*parent);
 }
 
-void World::Detach(Object& object) {
-  Object* parent = object.parent_;
-  std::erase(parent ? parent->children_ : The().roots, &object);
+void World::Unlink(Object& object) {
+  auto& siblings = object.parent_ ? object.parent_->children_ : The().roots;
+  const auto at = std::find(siblings.begin(), siblings.end(), &object);
+  if (at != siblings.end()) siblings.erase(at);
   object.parent_ = nullptr;
   object.PlaceChanged();
-  if (parent) TellChildrenChanged(*parent);
 }
 
-void World::TellChildrenChanged(Object& parent) {
-  if (!parent.live_ || parent.ending_) return;
-  for (Ref<Component> component : parent.Components())
-    if (component) Try(*component, "OnChildrenChanged", [&] { component->OnChildrenChanged(); });
+void World::TellChildrenChanged(Object* parent) {
+  if (!parent || !parent->live_) return;
+  const auto& components = parent->components_;
+  for (size_t i = 0; i < components.size(); ++i) {  // may change meanwhile
+    Component& component = *components[i];
+    if (component.class_->children_changed && component.created_ && !component.Gone())
+      Try(component, "OnChildrenChanged", [&] { component.OnChildrenChanged(); });
+  }
 }
 
 void World::EnterScene(Object& object) {
-  MarkInScene(object);
+  if (object.parent_ && !object.parent_->in_scene_ && !object.in_scene_) return;
+  if (!object.in_scene_) MarkInScene(object);
   Refresh({&object});
 }
 
@@ -101,9 +110,9 @@ void World::Refresh(const std::vector<Object*>& tops) {
   for (const auto& [object, live] : hooks) {
     if (!object) continue;
     for (Ref<Component> component : object->Components()) {
-      if (!component || !object || object->live_ != live) break;
-      live ? Wake(*component) : Sleep(*component);
-      if (!live && component && component->tasks_) component->tasks_->StopTasks();
+      if (!object || object->live_ != live) break;
+      if (!component) continue;
+      live ? Wake(*component) : Hide(*component);
     }
   }
 }
@@ -117,6 +126,7 @@ void World::MarkLive(Object& object, std::vector<Object*>& changed) {
 }
 
 void World::Wake(Component& component) {
+  if (component.ending_) return;
   if (!component.created_) {
     component.created_ = true;
     Try(component, "OnCreate", [&] { component.OnCreate(); });
@@ -136,6 +146,11 @@ void World::Sleep(Component& component) {
   component.live_ = false;
   Leave(component);
   Try(component, "OnDisable", [&] { component.OnDisable(); });
+}
+
+void World::Hide(Component& component) {
+  Sleep(component);
+  if (component.tasks_ && !component.owner_->live_) component.tasks_->StopTasks();
 }
 
 void World::Join(Component& component) {
@@ -195,14 +210,16 @@ void World::LateFrame() {
 }
 
 void World::Tasking(Component& component) {
-  if (component.tasks_->Empty()) The().tasking.emplace_back(&component);
+  if (!std::exchange(component.tasks_->stepped, true)) The().tasking.emplace_back(&component);
 }
 
 void World::Tasks(bool end_of_frame) {
   auto& tasking = The().tasking;
   for (size_t i = 0; i < tasking.size(); ++i)
     if (Component* component = tasking[i].Get()) component->tasks_->Step(end_of_frame);
-  std::erase_if(tasking, [](Ref<Component> component) { return !component || component->tasks_->Empty(); });
+  std::erase_if(tasking, [](Ref<Component> component) {
+    return !component || !(component->tasks_->stepped = !component->tasks_->Empty());
+  });
 }
 
 void World::TellAll(void (*call)(Component&)) {
@@ -214,34 +231,56 @@ void World::End(Object& object) {
   if (object.Gone() || object.ending_) return;
   object.ending_ = true;
   Refresh({&object});
-  EndHooks(object);
-  if (object.parent_ || object.in_scene_) Detach(object);
+  while (EndHooks(object)) {  // again for what a hook has moved here
+  }
+  if (object.Gone()) return;  // a hook destroyed something above
+  Object* parent = object.parent_;
+  if (parent || object.in_scene_) Unlink(object);
   Forget(object);
+  StopTasks(object);
   The().dead_objects.push_back(&object);
+  TellChildrenChanged(parent);
 }
 
-void World::EndHooks(Object& object) {
-  for (Ref<Component> component : object.Components())
-    if (component && component->created_) Try(*component, "OnDestroy", [&] { component->OnDestroy(); });
+// Who is moved out of here meanwhile lives on, and is created anew if it was told of its end.
+bool World::EndHooks(Object& object) {
+  bool told = false;
+  for (Ref<Component> handle : object.Components()) {
+    if (!handle) continue;
+    Component& component = *handle;
+    if (!object.live_) Sleep(component);
+    if (object.live_) return told;
+    if (!std::exchange(component.created_, false)) continue;
+    component.started_ = false;
+    Try(component, "OnDestroy", [&] { component.OnDestroy(); });
+    if (component.tasks_) component.tasks_->StopAll();
+    told = true;
+  }
   for (Ref<Object> child : object.Children())
-    if (child) EndHooks(*child);
+    if (child && child->parent_ == &object) told |= EndHooks(*child);
+  return told;
 }
 
 void World::Forget(Object& object) {
-  for (const auto& component : object.components_) {
-    if (component->tasks_) component->tasks_->StopAll();
-    component->Forget();
-  }
-  for (Object* child : object.children_) Forget(*child);
   static_cast<Tracked&>(object).Forget();
+  for (const auto& component : object.components_) component->Forget();
+  for (Object* child : object.children_) Forget(*child);
+}
+
+// Whatever the tasks hold may run code as it goes, which no longer reaches these objects.
+void World::StopTasks(const Object& object) {
+  for (const auto& component : object.components_)
+    if (component->tasks_) component->tasks_->StopAll();
+  for (const Object* child : object.children_) StopTasks(*child);
 }
 
 void World::End(Component& component) {
-  if (component.Gone()) return;
+  if (component.Gone() || component.ending_) return;
+  component.ending_ = true;
   Sleep(component);
-  if (component.created_) Try(component, "OnDestroy", [&] { component.OnDestroy(); });
-  if (component.tasks_) component.tasks_->StopAll();
+  if (std::exchange(component.created_, false)) Try(component, "OnDestroy", [&] { component.OnDestroy(); });
   component.Forget();
+  if (component.tasks_) component.tasks_->StopAll();
   if (dynamic_cast<Placement*>(&component)) component.owner_->SetPlacement(nullptr);
   auto& siblings = component.owner_->components_;
   const auto at =
@@ -258,9 +297,9 @@ void World::FreeMemory() {
   for (size_t i = 0; i < ending.size(); ++i)
     if (ending[i].due <= Time::Now() && ending[i].object) End(*ending[i].object);
   std::erase_if(ending, [](const Later& later) { return !later.object; });
-  const auto objects = std::exchange(The().dead_objects, {});
-  const auto components = std::exchange(The().dead_components, {});
-  for (Object* object : objects) delete object;
+  // Components may look at their objects to the end.
+  std::exchange(The().dead_components, {}).clear();
+  for (Object* object : std::exchange(The().dead_objects, {})) delete object;
 }
 
 void World::EnterRoots(const Object& scene) {
@@ -277,15 +316,26 @@ void World::EnterRoots(const Object& scene) {
 }
 
 void World::ClearScene(bool kept_too) {
-  const std::vector<Ref<Object>> roots(The().roots.begin(), The().roots.end());
-  for (Ref<Object> root : roots)
-    if (root && (kept_too || !root->kept_)) End(*root);
+  const auto ends = [&](Ref<Object> root) { return root && (kept_too || !root->kept_); };
+  for (int round = 0; round < 10; ++round) {  // hooks may make new objects
+    const std::vector<Ref<Object>> roots = engine::Roots();
+    if (std::none_of(roots.begin(), roots.end(), ends)) return;
+    for (Ref<Object> root : roots)
+      if (ends(root)) End(*root);
+  }
 }
 
 Object* World::Copy(const Object& original) {
-  Object* copy = new Object(original.name_);
-  Twins(original, *copy);
-  FollowTwins(original);
+  auto* copy = new Object(original.name_);
+  try {
+    Twins(original, *copy);
+    FollowTwins(original);
+  } catch (...) {
+    ForgetTwins(original);
+    delete copy;
+    throw;
+  }
+  ForgetTwins(original);
   return copy;
 }
 
@@ -314,12 +364,8 @@ void World::Twins(const Object& original, Object& copy) {
 }
 
 void World::Put(Object& copy, Object* parent, Keep keep) {
-  if (keep == Keep::World && parent) {
-    copy.SetParent(parent, keep);
-    return;
-  }
+  if (keep == Keep::World && parent) return copy.SetParent(parent, keep);
   Attach(copy, parent);
-  if (!parent || parent->in_scene_) EnterScene(copy);
 }
 
 void World::FieldsFrom(Component& to, const Component& from) {
@@ -328,19 +374,18 @@ void World::FieldsFrom(Component& to, const Component& from) {
 
 // Once the whole tree has its copies, references into the original turn to them.
 void World::FollowTwins(const Object& original) {
-  std::vector<const Object*> open{&original};
-  for (size_t i = 0; i < open.size(); ++i) {
-    for (const auto& from : open[i]->components_) {
-      auto& to = static_cast<Component&>(*from->twin_);
-      for (const FieldInfo& field : to.class_->Fields(to))
-        if (field.kind->follow) field.kind->follow(field.In(to));
-    }
-    open.insert(open.end(), open[i]->children_.begin(), open[i]->children_.end());
+  for (const auto& from : original.components_) {
+    auto& to = static_cast<Component&>(*from->twin_);
+    for (const FieldInfo& field : to.class_->Fields(to))
+      if (field.kind->follow) field.kind->follow(field.In(to));
   }
-  for (const Object* object : open) {
-    const_cast<Object*>(object)->twin_ = nullptr;
-    for (const auto& from : object->components_) from->twin_ = nullptr;
-  }
+  for (const Object* child : original.children_) FollowTwins(*child);
+}
+
+void World::ForgetTwins(const Object& original) {
+  const_cast<Object&>(original).twin_ = nullptr;
+  for (const auto& from : original.components_) from->twin_ = nullptr;
+  for (const Object* child : original.children_) ForgetTwins(*child);
 }
 
 Ref<Object> Find(std::string_view name_or_path) {

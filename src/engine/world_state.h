@@ -15,14 +15,16 @@ class World {
   static Object* Copy(const Object& original);  // outside the scene, without parent
   static Tracked* TwinOf(Tracked* original) { return original->twin_ ? original->twin_ : original; }
 
-  static void Attach(Object& object, Object* parent);  // at the end of its children or of the roots
-  static void Detach(Object& object);
-  static void TellChildrenChanged(Object& parent);
-  static void EnterScene(Object& object);  // with all below; hooks run in Refresh
-  static void Refresh(
-      const std::vector<Object*>& tops);  // active flags or parents have changed: wakes and puts to sleep
+  static void Attach(Object& object, Object* parent);  // a new one, with its hooks
+  static void Link(Object& object, Object* parent);    // at the end of its children or of the roots
+  static void Unlink(Object& object);
+  static void TellChildrenChanged(Object* parent);  // none for a root
+  static void EnterScene(Object& object);           // with all below, when it now stands there
+  // Active flags or parents have changed: wakes and puts to sleep.
+  static void Refresh(const std::vector<Object*>& tops);
   static void Wake(Component& component);
   static void Sleep(Component& component);
+  static void Hide(Component& component);  // with its object
   static void End(Object& object);
   static void End(Component& component);
   static void Put(Object& copy, Object* parent, Keep keep);  // a fresh copy into the scene, or into a template
@@ -50,7 +52,9 @@ class World {
   static void MarkInScene(Object& object);
   static void MarkLive(Object& object, std::vector<Object*>& changed);
   static void Forget(Object& object);
-  static void EndHooks(Object& object);
+  static void StopTasks(const Object& object);
+  static bool EndHooks(Object& object);  // false when there was nobody to tell
+  static void ForgetTwins(const Object& original);
   static void Join(Component& component);
   static void Leave(Component& component);
   template <class Call>

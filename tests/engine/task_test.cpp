@@ -39,6 +39,7 @@ struct Runner : Component {
     co_await Until([ready] { return *ready; });
     said += "ready";
   }
+  Task Ask(std::function<bool()> test) { co_await Until(test); }
   Task Real() {
     co_await RealSeconds(0.3f);
     said += "real";
@@ -83,6 +84,17 @@ TEST_F(TaskTest, EndsWithItsObject) {
   Frames(3);
   EXPECT_EQ(log, "still here");
   EXPECT_FALSE(runner);
+}
+
+TEST_F(TaskTest, StartedAnewInOneFrameItIsAskedOnceAFrame) {
+  int asked = 0;
+  const std::function<bool()> ask = [&asked] { return ++asked < 0; };
+  for (int i = 0; i < 3; ++i) {
+    runner->StopTasks();
+    runner->StartTask(runner->Ask(ask));
+  }
+  Frames(4);
+  EXPECT_EQ(asked, 4);
 }
 
 TEST_F(TaskTest, StandsStillWithTheTimeScaleButForRealTime) {
