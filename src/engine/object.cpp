@@ -116,6 +116,12 @@ Ref<Component> Object::Get(std::string_view class_name) const {
   return nullptr;
 }
 
+std::vector<Ref<Component>> Object::GetAllInChildren(std::string_view class_name, bool hidden) const {
+  std::vector<Ref<Component>> all = GetAllInChildren<Component>(hidden);
+  std::erase_if(all, [&](Ref<Component> component) { return component->ClassName() != class_name; });
+  return all;
+}
+
 std::vector<Ref<Component>> Object::Components() const {
   std::vector<Ref<Component>> all;
   for (const auto& component : components_) all.emplace_back(component.get());

@@ -92,7 +92,15 @@ class Object final : public Tracked {
       if (Ref<T> found = at->Get<T>()) return found;
     return nullptr;
   }
+  template <class T>
+  std::vector<Ref<T>> GetAllInParents() const {  // here or above, the nearest first
+    std::vector<Ref<T>> all;
+    for (const Object* at = this; at; at = at->parent_) at->Collect(all, true, false);
+    return all;
+  }
+  // By the very name of their class, as content writes it.
   Ref<Component> Get(std::string_view class_name) const;
+  std::vector<Ref<Component>> GetAllInChildren(std::string_view class_name, bool hidden = false) const;
   std::vector<Ref<Component>> Components() const;
 
   // Place. Euler angles in degrees.

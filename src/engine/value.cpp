@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
+
 #include "engine/component.h"
 #include "engine/json.h"
 
@@ -23,7 +25,8 @@ bool Value::AsBool() const {
 
 int64_t Value::AsInteger() const {
   if (const auto* value = std::get_if<int64_t>(&data_)) return *value;
-  if (const auto* value = std::get_if<double>(&data_)) return static_cast<int64_t>(*value);
+  const auto* value = std::get_if<double>(&data_);
+  if (value && std::abs(*value) < 0x1p63) return static_cast<int64_t>(*value);
   Mismatch("a whole number");
 }
 
