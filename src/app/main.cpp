@@ -3,6 +3,7 @@
 #include "app/headless.h"
 #include "app/options.h"
 #include "app/session.h"
+#include "app/windowed.h"
 
 int main(int count, char** arguments) {
   try {
@@ -12,7 +13,8 @@ int main(int count, char** arguments) {
       return 0;
     }
     app::Session session(options);
-    return app::PlayHeadless(session, options);
+    const bool draws = !options.headless || !options.screenshot.empty();
+    return draws ? app::PlayWindowed(session, options) : app::PlayHeadless(session, options);
   } catch (const app::BadOption& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 2;

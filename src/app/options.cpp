@@ -31,6 +31,11 @@ std::string OneOf(const std::string& text, std::initializer_list<const char*> wo
   throw BadOption(fmt::format("'{}' is none of {}", text, fmt::join(words, ", ")));
 }
 
+std::string ToSize(const std::string& text) {
+  ParseSize(text);
+  return text;
+}
+
 struct Option {
   const char* name;
   const char* value;  // its name in the help text; null for a switch
@@ -52,7 +57,7 @@ const std::vector<Option>& AllOptions() {
       {"--seed", "N", "the same number plays the same game",
        [](auto& o, auto& text) { o.seed = static_cast<uint32_t>(ToNumber(text)); }},
       {"--screenshot", "FILE", "write the last picture as PNG", [](auto& o, auto& text) { o.screenshot = text; }},
-      {"--size", "WxH", "of the window, in pixels", [](auto& o, auto& text) { o.size = text; }},
+      {"--size", "WxH", "of the window, in pixels", [](auto& o, auto& text) { o.size = ToSize(text); }},
       {"--map", "N", "enter this map: 1 to 5 or 101",
        [](auto& o, auto& text) {
          o.map = OneOf(text, {"1", "2", "3", "4", "5", "101"});
@@ -74,6 +79,16 @@ const Option& FindOption(const std::string& name) {
 }
 
 }  // namespace
+
+std::pair<int, int> ParseSize(const std::string& text) {
+  const size_t cross = text.find('x');
+  const auto side = [&](const std::string& part) { return part.empty() ? 0 : ToNumber(part); };
+  const double width = side(text.substr(0, cross)),
+               height = cross == std::string::npos ? 0 : side(text.substr(cross + 1));
+  if (width < 100 || height < 100 || width > 8192 || height > 8192)
+    throw BadOption("'" + text + "' is no size like 540x960, from 100 to 8192 pixels");
+  return {static_cast<int>(width), static_cast<int>(height)};
+}
 
 Options ParseOptions(const std::vector<std::string>& arguments) {
   Options options;

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <stdexcept>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace app {
@@ -31,5 +32,6 @@ class BadOption : public std::runtime_error {
 
 Options ParseOptions(const std::vector<std::string>& arguments);  // throws BadOption
 std::string HelpText();
+std::pair<int, int> ParseSize(const std::string& text);  // "540x960"; throws BadOption
 
 }  // namespace app

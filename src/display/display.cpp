@@ -1,0 +1,48 @@
+#include "display/display.h"
+
+#include <optional>
+
+#include "display/interface.h"
+#include "display/scene.h"
+#include "display/sounds.h"
+#include "display/window.h"
+
+namespace display {
+
+struct Display::Parts {
+  explicit Parts(const Settings& settings) : window(settings.title, settings.width, settings.height, settings.hidden) {
+    if (!settings.hidden) sounds.emplace();
+  }
+  Window window;
+  Stock stock;
+  Scene scene{stock};
+  Interface interface { stock };
+  std::optional<Sounds> sounds;
+  int draws = 0;
+};
+
+Display::Display(const Settings& settings) : parts_(std::make_unique<Parts>(settings)) {}
+Display::~Display() = default;
+
+void Display::TakeInput() { parts_->window.TakeInput(); }
+int Display::DrawCalls() const { return parts_->draws; }
+
+// The widgets are gathered first: they tell which render targets are seen.
+void Display::Paint() {
+  parts_->interface.Gather();
+  parts_->draws = parts_->scene.Draw() + parts_->interface.Draw();
+  parts_->stock.EndFrame();
+}
+
+void Display::Draw() {
+  Paint();
+  parts_->window.Show();
+  if (parts_->sounds) parts_->sounds->Play();
+}
+
+void Display::SavePicture(const std::string& file) {
+  Paint();
+  parts_->window.SavePicture(file);
+}
+
+}  // namespace display

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "display/flats.h"
+#include "display/lights.h"
+#include "display/solid_batch.h"
+
+namespace display {
+
+// Draws what the cameras see: on the window, and into the render targets that somebody shows.
+class Scene {
+ public:
+  explicit Scene(Stock& stock);
+  int Draw();  // returns the number of draw calls
+
+ private:
+  // Several samples a pixel, for smooth edges.
+  struct Smooth {
+    Renderbuffer color, depth;
+    Framebuffer frame;
+    engine::Vec2 size{0};
+  };
+
+  int Draw(const engine::Camera& camera);
+  int DrawShadows();
+  void Use(const Program& program, const View& view) const;
+  void UseWindow();
+  void ShowWindow();
+
+  Stock& stock_;
+  Lights lights_;
+  SolidBatch solids_;
+  Flats flats_;
+  Program program_, rich_program_, shadow_program_;
+  Smooth smooth_;
+  std::vector<const engine::Camera*> cameras_;  // in the order of drawing
+};
+
+}  // namespace display

@@ -1,0 +1,38 @@
+#include "display/view.h"
+
+namespace display {
+
+using engine::Vec3;
+using engine::Vec4;
+
+View::View(const engine::Camera& camera)
+    : matrix(camera.Projection() * camera.View()),
+      eye(camera.object()->Position()),
+      forward(camera.object()->Forward()),
+      right(camera.object()->Right()),
+      up(camera.object()->Up()),
+      layers_(camera.Layers()),
+      orthographic_(camera.Orthographic()) {
+  const engine::Mat4 rows = glm::transpose(matrix);
+  for (int i = 0; i < 4; ++i) {
+    const Vec4 side = rows[3] + (i % 2 ? -1.f : 1.f) * rows[i / 2];
+    sides_[i] = side / glm::length(Vec3(side));
+  }
+  const float half = orthographic_ ? camera.Size() : std::tan(glm::radians(camera.FieldOfView()) / 2);
+  scale_ = static_cast<float>(camera.PixelHeight()) / 2 / std::max(half, 1e-4f);
+}
+
+bool View::Shows(const engine::Object& object) const {
+  if (!(layers_ >> object.Layer() & 1)) return false;
+  const engine::Object* top = &object;
+  while (const engine::Object* above = top->Parent().Get()) top = above;
+  return !top->GetPlacement();
+}
+
+bool View::Sees(Vec3 center, float radius) const {
+  for (const Vec4& side : sides_)
+    if (glm::dot(Vec3(side), center) + side.w < -radius) return false;
+  return true;
+}
+
+}  // namespace display

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/rendering.h"
+
+namespace display {
+
+// What one camera sees.
+class View {
+ public:
+  explicit View(const engine::Camera& camera);
+  bool Shows(const engine::Object& object) const;  // by its layer; the interface is drawn in another way
+  bool Sees(engine::Vec3 center, float radius) const;
+  float Depth(engine::Vec3 place) const { return glm::dot(place - eye, forward); }  // metres in front of the camera
+  float PixelsPerMetre(float depth) const { return scale_ / (orthographic_ ? 1 : std::max(depth, 0.1f)); }
+
+  engine::Mat4 matrix;  // world to -1 ... 1
+  engine::Vec3 eye, forward, right, up;
+
+ private:
+  engine::Vec4 sides_[4];  // planes that point inwards
+  engine::LayerMask layers_;
+  bool orthographic_;
+  float scale_;
+};
+
+}  // namespace display

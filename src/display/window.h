@@ -1,0 +1,32 @@
+#pragma once
+
+#include <SDL2/SDL.h>
+
+#include <memory>
+#include <string>
+
+namespace display {
+
+// The window with its place to draw, and what the player does in it.
+class Window {
+ public:
+  // Hidden: a picture without any screen. Throws std::runtime_error with one clear line.
+  Window(const std::string& title, int width, int height, bool hidden);
+  ~Window();
+  Window(const Window&) = delete;
+  Window& operator=(const Window&) = delete;
+
+  void TakeInput();  // feeds the engine; closing the window ends the game
+  void Show() { SDL_GL_SwapWindow(window_); }
+  void SavePicture(const std::string& file) const;  // of what was drawn but not shown yet; PNG
+
+ private:
+  void Take(const SDL_Event& event);
+  void FollowSize();
+
+  SDL_Window* window_ = nullptr;
+  SDL_GLContext context_ = nullptr;
+  float density_ = 1;  // pixels for one unit of the mouse's place
+};
+
+}  // namespace display
