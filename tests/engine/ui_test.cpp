@@ -120,7 +120,7 @@ TEST_F(UiTest, TheCanvasFollowsTheScreen) {
     Vec2 size;
   };
   for (const Case& c : {Case{1080, 2400, 1080, {1080, 2400}}, Case{540, 960, 1080, {1080, 1920}},
-                        Case{1200, 1600, 1440, {1440, 1920}}}) {
+                        Case{1200, 1600, 1440, {1440, 1920}}, Case{1600, 800, 1080, {3840, 1920}}}) {
     SCOPED_TRACE(c.height);
     Screen::SetSize(c.width, c.height);
     scaled->SetReference(c.reference);

@@ -39,7 +39,9 @@ void Canvas::OnDisable() { std::erase(live, this); }
 const std::vector<Canvas*>& Canvas::Live() { return live; }
 
 Vec2 Canvas::SizeFor(float reference) {
-  return {reference, reference * Screen::Height() / std::max(Screen::Width(), 1)};
+  const Vec2 screen = ScreenPixels();
+  const float width = std::max(reference, kLowest * screen.x / screen.y);
+  return {width, width * screen.y / screen.x};
 }
 
 void Canvas::SetReference(float width) {
@@ -54,7 +56,7 @@ const Canvas& Canvas::Outermost() const {
   return *outermost;
 }
 
-float Canvas::Scale() const { return Screen::Width() / Outermost().reference_; }
+float Canvas::Scale() const { return Screen::Width() / Size().x; }
 
 Placing Canvas::PlacingOnScreen() const {
   const Vec2 origin(object()->Position());
@@ -67,7 +69,7 @@ namespace {
 Placing PlacingAround(const Rect& rect) {
   const Canvas* canvas = CanvasAround(rect.object());
   if (canvas) return canvas->Outermost().PlacingOnScreen();
-  const float scale = Screen::Width() / Canvas::kReference;
+  const float scale = Screen::Width() / Canvas::SizeFor(Canvas::kReference).x;
   return {ScreenPixels() * 0.5f, {scale, 0}, {0, scale}};
 }
 

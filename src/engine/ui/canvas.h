@@ -5,11 +5,13 @@
 
 namespace engine {
 
-// The outermost one covers the screen: it is `reference` units wide and as high as the screen's shape asks for, with
-// the origin in the centre. One inside another draws its part in an order of its own when it overrides the sorting.
+// The outermost one covers the screen: it is `reference` units wide and as high as the screen's shape asks for, wider
+// when that were less than the pages need. The origin is in the centre. One inside another draws its part in an order
+// of its own when it overrides the sorting.
 class Canvas final : public RectPart<&Rect::Parts::canvas> {
  public:
   static constexpr float kReference = 1080;
+  static constexpr float kLowest = 1920;  // the height that pages are made for
 
   void Fields(engine::Fields& f) override;  // order, overrideSorting, takesTaps, reference
   void OnCreate() override;
