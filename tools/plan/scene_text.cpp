@@ -92,7 +92,8 @@ class Scene {
     Line("<node name=\"UiCamera\" pos=\"{}\" rot=\"30.93,45,0\"><Camera enabled=\"false\" size=\"20\"/></node>",
          ToText(eye));
     Line("<node name=\"Sun\" rot=\"50,20,0\"><Light kind=\"0\" color=\"#fff3dc\" intensity=\"1\"/></node>");
-    Line("<node name=\"InSideLight\" rot=\"60,-60,0\"><Light kind=\"0\" color=\"#ffffff\" intensity=\"0.3\"/></node>");
+    Line("<node name=\"InSideLight\" rot=\"60,-60,0\"><Light kind=\"0\" color=\"#ffffff\" intensity=\"0.3\" "
+         "layers=\"Indoor;Player\"/></node>");
     Line(
         "<node name=\"GameManager\"><GameManager m_sunColorArr=\"#ffc9a0;#fff3dc;#ffb070;#5a6cae\" "
         "m_insideLightColorArr=\"#ffffff;#ffd890\"/></node>");
@@ -106,7 +107,7 @@ class Scene {
       ++depth_;
       if (i == 0) {
         Line("<model name=\"Scenery\" mesh=\"map{}\"/>", site_.map->id);
-        if (!site_.water.empty()) Line("<model name=\"Water\" mesh=\"map{}_water\"/>", site_.map->id);
+        if (!site_.water.empty()) Line("<model name=\"Water\" mesh=\"map{}_water\" materials=\"water\"/>", site_.map->id);
       }
     }
     for (const Area& area : site_.areas)
@@ -149,10 +150,18 @@ class Scene {
     Line("</use>");
   }
 
+  // What is lit at night: the lamps, and the areas that are open.
   void Lamps() {
     int number = 0;
     for (const Lamp& lamp : site_.lamps)
-      Line("<model name=\"DG_{}\" mesh=\"lamp_glow\" pos=\"{}\" active=\"false\"/>", ++number, ToText(lamp.at));
+      Line("<model name=\"DG_{}\" mesh=\"lamp_glow\" pos=\"{}\" active=\"false\">{}</model>", ++number, ToText(lamp.at),
+           "<node pos=\"0,3,0\"><Light kind=\"1\" color=\"#ffd27a\" intensity=\"0.8\" range=\"6\"/></node>");
+    for (const Area& area : site_.areas) {
+      if (area.width <= 0 || area.depth <= 0) continue;
+      const Vec middle{area.x + area.width / 2, area.floor + 3, area.z + area.depth / 2};
+      Line("<node name=\"DG_{}\" pos=\"{}\" active=\"false\"><Light kind=\"1\" color=\"#ffbe6e\" intensity=\"0.6\" range=\"{}\"/></node>",
+           area.name, ToText(middle), std::round(std::hypot(area.width, area.depth) * 0.6));
+    }
   }
 
   void Solids() {
