@@ -40,9 +40,11 @@ class RealMap : public MsgListener {
 
   // Every area of the map, finished, with its facilities at their first level or at their last.
   void Own(const std::string& map, bool best) {
+    const auto data = std::make_shared<MapData>();
+    data->MapId = map;
     auto& maps = GlobalDataManater::Instance().m_mapDataDic;
-    maps = {std::make_shared<MapData>()};
-    maps[0]->MapId = map;
+    std::erase_if(maps, [&](const auto& owned) { return owned->MapId == map; });
+    maps.push_back(data);
     ExcelDataHelper& tables = ExcelDataHelper::Instance();
     for (const RowData* area : tables.GetRowList("SceneArea", "scene_id", map)) {
       const auto region = std::make_shared<RegionData>();
@@ -54,7 +56,7 @@ class RealMap : public MsgListener {
         const std::string level = tables.GetValue("SceneAreaFacilityLevel", tables.GetValue(first, "itemId"), "lv_max");
         region->ItemDatas.emplace_back(first->id, best ? ToInt(level) : 1);
       }
-      maps[0]->RegionDatas.push_back(region);
+      data->RegionDatas.push_back(region);
     }
   }
 

@@ -79,7 +79,7 @@ TEST(RealGame, CharactersAreThereAndCanMove) {
 
 TEST(RealGame, AChangeOfMapLeavesNothingBehind) {
   RealMap game;
-  game.Own("2", false);
+  for (const char* map : {"2", "3"}) game.Own(map, false);
   ASSERT_TRUE(game.Enter("2"));
   size_t memory = 0;
   for (int change = 0; change < 20; ++change) {
