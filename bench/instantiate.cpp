@@ -31,6 +31,28 @@ static void OpenPage(benchmark::State& state) {
 }
 BENCHMARK(OpenPage)->Unit(benchmark::kMicrosecond);
 
+// The least that 200 objects could cost: as many nodes with a name and a place, and two parts each.
+static void PlainNodes(benchmark::State& state) {
+  struct Part {
+    virtual ~Part() = default;
+    float numbers[20]{};
+  };
+  struct Node {
+    std::string name;
+    engine::Vec3 position;
+    std::vector<std::unique_ptr<Part>> parts;
+  };
+  for (auto _ : state) {
+    std::vector<std::unique_ptr<Node>> nodes;
+    for (int i = 0; i < 200; ++i) {
+      nodes.push_back(std::make_unique<Node>(Node{"Node", {}, {}}));
+      for (int part = 0; part < 2; ++part) nodes.back()->parts.push_back(std::make_unique<Part>());
+    }
+    benchmark::DoNotOptimize(nodes.data());
+  }
+}
+BENCHMARK(PlainNodes)->Unit(benchmark::kMicrosecond);
+
 static void ReadPage(benchmark::State& state) {
   const std::string text = Page();
   for (auto _ : state) {

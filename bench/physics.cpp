@@ -51,14 +51,19 @@ struct Map {
   }
 };
 
-void LineCasts(benchmark::State& state) {
-  Map map;
+std::vector<std::pair<Vec3, Vec3>> Lines() {
   std::vector<std::pair<Vec3, Vec3>> lines;
   for (int i = 0; i < 20000; ++i) {
     const Vec3 from(Anywhere(), 0.7f, Anywhere());
     const float angle = Random::Float(0, 6.283f);
     lines.emplace_back(from, from + Vec3(std::cos(angle), 0, std::sin(angle)) * Random::Float(1, 25));
   }
+  return lines;
+}
+
+void LineCasts(benchmark::State& state) {
+  const Map map;
+  const auto lines = Lines();
   for (auto _ : state) {
     int hits = 0;
     for (const auto& [from, to] : lines) hits += Physics::LineCast(from, to).has_value();
@@ -66,6 +71,30 @@ void LineCasts(benchmark::State& state) {
   }
 }
 BENCHMARK(LineCasts)->Unit(benchmark::kMillisecond);
+
+// The same lines against the upright box around each collider, one after the other.
+void LineCastsInAPlainLoop(benchmark::State& state) {
+  const Map map;
+  const auto lines = Lines();
+  std::vector<Bounds> boxes;
+  for (Ref<Collider> collider : FindAll<Collider>()) boxes.push_back(collider->WorldBounds());
+  for (auto _ : state) {
+    int hits = 0;
+    for (const auto& [from, to] : lines) {
+      const Vec3 inverse = 1.f / (to - from);
+      float nearest = 1;
+      for (const Bounds& box : boxes) {
+        const Vec3 a = (box.min - from) * inverse, b = (box.max - from) * inverse;
+        const Vec3 enter = glm::min(a, b), leave = glm::max(a, b);
+        const float first = std::max({enter.x, enter.y, enter.z}), last = std::min({leave.x, leave.y, leave.z});
+        if (first > 0 && first <= last) nearest = std::min(nearest, first);
+      }
+      hits += nearest < 1;
+    }
+    benchmark::DoNotOptimize(hits);
+  }
+}
+BENCHMARK(LineCastsInAPlainLoop)->Unit(benchmark::kMillisecond);
 
 // A frame of a thousand walkers, who turn back at the edge of the map. The whole frame: each also faces its target, and
 // the physics step follows.

@@ -20,15 +20,7 @@ struct Call {
   std::string method;
 };
 
-struct Stage {
-  std::vector<Animator*> playing;
-  std::vector<Call> calls;  // clip events of this frame
-};
-
-Stage& The() {
-  static auto& stage = *new Stage;  // animators may end after every static object
-  return stage;
-}
+std::vector<Call> calls;  // clip events of this frame
 
 // For animators without a controller.
 const AnimationController::State& StateNamed(std::string_view name) {
@@ -54,12 +46,12 @@ void Animator::Fields(engine::Fields& f) {
 }
 
 void Animator::OnEnable() {
+  Listed::OnEnable();
   if (!state_) Begin(Start(), 0);
-  The().playing.push_back(this);
 }
 
 void Animator::OnDisable() {
-  std::erase(The().playing, this);
+  Listed::OnDisable();
   if (object()->ActiveInScene()) return;
   state_ = fading_ = nullptr;
   time_ = 0;
@@ -175,7 +167,7 @@ void Animator::Advance(double delta) {
   const double from = time_;
   time_ += delta;
   for (const auto& event : clip.events)
-    if (Passed(clip, event.seconds, from, time_)) The().calls.push_back({object(), event.method});
+    if (Passed(clip, event.seconds, from, time_)) calls.push_back({object(), event.method});
   if (fading_) {
     fading_time_ += delta;
     fade_ += delta;
@@ -218,13 +210,13 @@ void Animator::Show() {
 }
 
 void StepAnimators(float delta) {
-  for (Animator* animator : The().playing) {
+  for (Animator* animator : Animator::Live()) {
     const float step = animator->unscaled_ ? Time::UnscaledDelta() : delta;
     if (step <= 0 || animator->Over()) continue;
     animator->Advance(step);
     animator->Show();
   }
-  for (const Call& call : std::exchange(The().calls, {})) {
+  for (const Call& call : std::exchange(calls, {})) {
     if (!call.object) continue;
     for (const Ref<Component> component : call.object->Components())
       if (component && component->ActiveInScene())

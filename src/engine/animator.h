@@ -6,13 +6,13 @@
 #include <vector>
 
 #include "engine/animation.h"
-#include "engine/component.h"
+#include "engine/listed.h"
 
 namespace engine {
 
 // Plays one state of a controller at a time. Without a controller every name and every number of "play" is a state of
 // one second that repeats. Switched off it stands still; once its object was hidden it begins anew.
-class Animator final : public Component {
+class Animator final : public Listed<Animator> {
  public:
   void Fields(engine::Fields& f) override;
   void OnEnable() override;

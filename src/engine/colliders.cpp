@@ -85,7 +85,8 @@ int Colliders::On(const Object& object) const {
 }
 
 void Colliders::Sync() {
-  for (const Ref<Object> object : Object::TakeMoved()) {
+  Object::TakeMoved(moved_);
+  for (const Ref<Object> object : moved_) {
     const int first = object ? On(*object) : -1;
     if (first < 0) continue;
     object->Position();  // only an object whose place has been read reports its next move

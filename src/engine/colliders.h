@@ -55,6 +55,7 @@ class Colliders {
 
   std::vector<Entry> entries_;
   std::vector<int> free_, late_, restless_;
+  std::vector<Ref<Object>> moved_;  // kept for its room
   std::unordered_map<const Object*, int> on_object_;
   Grid things_, movers_;
   uint64_t count_ = 0;

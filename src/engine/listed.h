@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// A component whose live ones are all visited each frame, by the display for one: they are kept in a list.
+// A component whose live ones are all visited each frame, by the display for one: they are kept in a list. Classes with
+// an OnEnable or OnDisable of their own call these.
 template <class T>
 class Listed : public Component {
  public:

@@ -158,10 +158,11 @@ void Object::WatchMoves(bool watch) {
   if (watch) World();
 }
 
-std::vector<Ref<Object>> Object::TakeMoved() {
-  for (Ref<Object> object : moved)
+void Object::TakeMoved(std::vector<Ref<Object>>& out) {
+  out.clear();
+  out.swap(moved);
+  for (Ref<Object> object : out)
     if (object) object->listed_ = false;
-  return std::exchange(moved, {});
 }
 
 void Object::SetPlacement(Placement* placement) {

@@ -136,7 +136,8 @@ class Object final : public Tracked {
   void SetPlacement(Placement* placement);  // keeps the present position; null: places itself again
   void PlaceChanged();                      // local place of this object or the size of its rectangle
   void WatchMoves(bool watch);
-  static std::vector<Ref<Object>> TakeMoved();  // watched objects whose place in the world changed since the last call
+  // Watched objects whose place in the world changed since the last call, in place of what `out` holds.
+  static void TakeMoved(std::vector<Ref<Object>>& out);
 
  private:
   friend class Component;

@@ -72,7 +72,7 @@ LayoutGroup::Grid LayoutGroup::GridOf(const std::vector<Rect*>& children) const 
     const float step = std::max(grid.cell.x + spacing_.x, 1.0f);
     grid.columns = free ? count : static_cast<int>(std::clamp((room + 0.01f) / step, 1.0f, 1000.0f));
   }
-  grid.columns = std::max(grid.columns, 1);
+  grid.columns = std::clamp(grid.columns, 1, std::max(count, 1));
   grid.rows = (count + grid.columns - 1) / grid.columns;
   return grid;
 }
@@ -96,7 +96,7 @@ float LayoutGroup::Measure(int axis) const {
   const auto row = [&](int count, float lengths) { return around + lengths + spacing_[axis] * (count - 1); };
   if (direction_ == LayoutDirection::Grid) {
     const Grid grid = GridOf(children);
-    const int count = axis == 0 ? std::min(grid.columns, static_cast<int>(children.size())) : grid.rows;
+    const int count = axis == 0 ? grid.columns : grid.rows;
     return row(count, count * grid.cell[axis]);
   }
   const bool along = axis == (direction_ == LayoutDirection::Horizontal ? 0 : 1);
@@ -158,9 +158,8 @@ void LayoutGroup::PlaceInRow(const std::vector<Rect*>& children, Area inner) {
 
 void LayoutGroup::PlaceInGrid(const std::vector<Rect*>& children, Area inner) {
   const Grid grid = GridOf(children);
-  const int columns = std::min(grid.columns, std::max(static_cast<int>(children.size()), 1));
   const Vec2 step = grid.cell + spacing_;
-  const Vec2 free = inner.Size() - (step * Vec2(columns, grid.rows) - spacing_);
+  const Vec2 free = inner.Size() - (step * Vec2(grid.columns, grid.rows) - spacing_);
   const Vec2 top_left(inner.min.x + free.x * Align().x, inner.max.y - free.y * (1 - Align().y));
   for (size_t i = 0; i < children.size(); ++i) {
     if (SizesChildren()) children[i]->SetSize(cell_);

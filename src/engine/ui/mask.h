@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/listed.h"
 #include "engine/ui/rect.h"
 
 namespace engine {
@@ -16,11 +17,6 @@ class Mask final : public RectPart<&Rect::Parts::mask> {
 };
 
 // A hole of its own size in everything that the mask above it shows.
-class CutOut final : public Component {
- public:
-  void OnEnable() override;
-  void OnDisable() override;
-  static const std::vector<CutOut*>& Live();
-};
+class CutOut final : public Listed<CutOut> {};
 
 }  // namespace engine
