@@ -41,7 +41,7 @@ void Flats::Gather(const View& view) {
   Collect(view, &Item::sprite);
   Collect(view, &Item::text);
   Collect(view, &Item::effect);
-  std::stable_sort(items_.begin(), items_.end(), [](const Item& a, const Item& b) { return a.depth > b.depth; });
+  std::sort(items_.begin(), items_.end(), [](const Item& a, const Item& b) { return a.depth > b.depth; });
   for (const Item& item : items_) {
     if (item.sprite) Add(*item.sprite, view);
     if (item.text) Add(*item.text, view);
