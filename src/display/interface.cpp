@@ -132,14 +132,18 @@ void Interface::AddSliced(const engine::Sprite& sprite, const Spot& spot, const 
   const Vec2 fit = glm::min(size / glm::max(low + high, Vec2(1e-6f)), Vec2(1));
   const float shrink = std::min(fit.x, fit.y);
   const Vec2 places[] = {area.min, area.min + low * shrink, area.max - high * shrink, area.max};
-  const Vec2 shares[] = {Vec2(0), low / whole, Vec2(1) - high / whole, Vec2(1)};
-  const Vec2 span = spot.high - spot.low;
+  const Vec2 ends[] = {Vec2(0), low, whole - high, whole};
+  // The stretched parts begin in the middle of a pixel, lest the rim's colours run into them.
+  const Vec2 inwards = glm::min(Vec2(0.5f / StepFor(unit_, rest_)), (ends[2] - ends[1]) * 0.5f);
+  const Vec2 span = (spot.high - spot.low) / whole;
   for (int x = 0; x < 3; ++x) {
     for (int y = 0; y < 3; ++y) {
       const Area part{{places[x].x, places[y].y}, {places[x + 1].x, places[y + 1].y}};
       if (part.Size().x <= 0 || part.Size().y <= 0) continue;
-      AddPart({spot.texture, spot.layer, spot.low + span * Vec2(shares[x].x, 1 - shares[y + 1].y),
-               spot.low + span * Vec2(shares[x + 1].x, 1 - shares[y].y)},
+      const Vec2 in(x == 1 ? inwards.x : 0, y == 1 ? inwards.y : 0);
+      const Vec2 from = Vec2(ends[x].x, ends[y].y) + in, to = Vec2(ends[x + 1].x, ends[y + 1].y) - in;
+      AddPart({spot.texture, spot.layer, spot.low + span * Vec2(from.x, whole.y - to.y),
+               spot.low + span * Vec2(to.x, whole.y - from.y)},
               part, color);
     }
   }

@@ -282,9 +282,9 @@ const Pose& Poses::Find(const engine::Animator& figure) {
   Figure& shown = figures_[&figure];
   const int64_t frame = engine::Time::Frame();
   if (shown.frame == frame) return shown.pose;
-  const bool first = std::exchange(shown.frame, frame) < 0;
+  const bool followed = std::exchange(shown.frame, frame) == frame - 1;
   const int play = figure.Integer("play");
-  if (first || shown.play != play || shown.clip != &figure.Clip()) {
+  if (!shown.motion || shown.play != play || shown.clip != &figure.Clip()) {
     shown.play = play;
     shown.clip = &figure.Clip();
     shown.motion = &MotionOf(figure, play);
@@ -294,7 +294,7 @@ const Pose& Poses::Find(const engine::Animator& figure) {
   Pose pose;
   shown.motion->stance(pose, seconds);
   shown.motion->gesture(pose, seconds);
-  const bool changing = !first && seconds < kBlend;
+  const bool changing = followed && seconds < kBlend;
   Approach(shown.pose, pose, changing ? 1 - std::exp(-kSpeedUp * engine::Time::Delta()) : 1);
   return shown.pose;
 }
