@@ -55,7 +55,10 @@ class Grid {
     uint64_t changed = 0;
   };
 
-  static int Index(float at) { return static_cast<int>(std::floor(std::clamp(at, -1e8f, 1e8f) / kCellSize)); }
+  static int Index(float at) {
+    const float cell = at > -1e8f ? std::min(at, 1e8f) : -1e8f;  // no number is far away, too
+    return static_cast<int>(std::floor(cell / kCellSize));
+  }
   static Range RangeOf(const Bounds& bounds) {
     return {Index(bounds.min.x), Index(bounds.min.z), Index(bounds.max.x), Index(bounds.max.z)};
   }
