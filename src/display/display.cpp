@@ -10,12 +10,13 @@
 namespace display {
 
 struct Display::Parts {
-  explicit Parts(const Settings& settings) : window(settings.title, settings.width, settings.height, settings.hidden) {
+  explicit Parts(const Settings& settings)
+      : window(settings.title, settings.width, settings.height, settings.hidden), scene(stock, settings.hidden) {
     if (!settings.hidden) sounds.emplace();
   }
   Window window;
   Stock stock;
-  Scene scene{stock};
+  Scene scene;
   Interface interface { stock };
   std::optional<Sounds> sounds;
   int draws = 0;

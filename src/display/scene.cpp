@@ -10,17 +10,22 @@ namespace display {
 
 namespace {
 
-constexpr int kSamples = 4;
+// Without a graphics card.
+bool DrawnByProcessor() {
+  const std::string_view driver(reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
+  return driver.find("llvmpipe") != driver.npos || driver.find("softpipe") != driver.npos;
+}
 
 }  // namespace
 
-Scene::Scene(Stock& stock)
+Scene::Scene(Stock& stock, bool fine)
     : stock_(stock),
       lights_(stock.atlas),
       flats_(stock),
       program_(kSolidVertex, kSolidFragment),
       rich_program_(kSolidVertex, kSolidFragment, "#define RICH\n"),
-      shadow_program_(kShadowVertex, kShadowFragment) {
+      shadow_program_(kShadowVertex, kShadowFragment),
+      samples_(fine || !DrawnByProcessor() ? 4 : 0) {
   glFrontFace(GL_CW);
   glCullFace(GL_BACK);
   glDepthFunc(GL_LEQUAL);
@@ -104,10 +109,10 @@ void Scene::UseWindow() {
                {width, height}};
     glBindFramebuffer(GL_FRAMEBUFFER, smooth_.frame);
     glBindRenderbuffer(GL_RENDERBUFFER, smooth_.color);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, kSamples, GL_RGBA8, width, height);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples_, GL_RGBA8, width, height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, smooth_.color);
     glBindRenderbuffer(GL_RENDERBUFFER, smooth_.depth);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, kSamples, GL_DEPTH_COMPONENT24, width, height);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples_, GL_DEPTH_COMPONENT24, width, height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, smooth_.depth);
   }
   glBindFramebuffer(GL_FRAMEBUFFER, smooth_.frame);

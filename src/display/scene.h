@@ -9,7 +9,8 @@ namespace display {
 // Draws what the cameras see: on the window, and into the render targets that somebody shows.
 class Scene {
  public:
-  explicit Scene(Stock& stock);
+  // `fine`: smooth edges even where the processor has to draw them.
+  Scene(Stock& stock, bool fine);
   int Draw();  // returns the number of draw calls
 
  private:
@@ -32,6 +33,7 @@ class Scene {
   Flats flats_;
   Program program_, rich_program_, shadow_program_;
   Smooth smooth_;
+  const int samples_;
   std::vector<const engine::Camera*> cameras_;  // in the order of drawing
 };
 
