@@ -60,7 +60,7 @@ class Object final : public Tracked {
   template <class T>
   Ref<T> Get() const {
     for (const auto& component : components_)
-      if (T* match = dynamic_cast<T*>(component.get()); match && !match->Gone()) return match;
+      if (T* match = As<T>(*component); match && !match->Gone()) return match;
     return nullptr;
   }
   template <class T>
@@ -152,10 +152,18 @@ class Object final : public Tracked {
   ~Object() override;
   const Place& World() const;
   template <class T>
+  static T* As(Component& component) {
+    if constexpr (std::is_final_v<T>) {
+      return component.class_ == &ClassOf<T>() ? static_cast<T*>(&component) : nullptr;
+    } else {
+      return dynamic_cast<T*>(&component);
+    }
+  }
+  template <class T>
   void Collect(std::vector<Ref<T>>& all, bool hidden, bool deep) const {
     if (!hidden && !active_) return;
     for (const auto& component : components_)
-      if (T* match = dynamic_cast<T*>(component.get()); match && !match->Gone()) all.push_back(match);
+      if (T* match = As<T>(*component); match && !match->Gone()) all.push_back(match);
     if (!deep) return;
     for (const Object* child : children_) child->Collect(all, hidden, true);
   }
