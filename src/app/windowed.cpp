@@ -2,12 +2,13 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstdio>
+#include <cmath>
 
 #include "app/headless.h"
 #include "app/session.h"
 #include "display/display.h"
 #include "engine/clock.h"
+#include "engine/outside.h"
 
 namespace app {
 
@@ -15,11 +16,19 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr double kLongestFrame = 0.1;  // seconds; after a longer stall the game goes on where it was
+constexpr double kLongestStall = 0.1;  // seconds; after a longer one the game goes on where it was
+constexpr double kLongestStep = 1 / 25.;
+constexpr int kLongestAnswer = 100;  // milliseconds that a sped-up game waits for the server
 
 display::Display::Settings SettingsFor(const Options& options) {
   const auto [width, height] = ParseSize(options.size);
   return {"度假村大亨", width, height, options.headless};
+}
+
+// Long times in even steps, lest somebody walks through a wall.
+void Pass(Session& session, double seconds) {
+  const double steps = std::ceil(seconds / kLongestStep);
+  for (int step = 0; step < steps && session.Running(); ++step) session.Frame(static_cast<float>(seconds / steps));
 }
 
 void PlayOnScreen(Session& session, const Options& options, display::Display& display) {
@@ -27,9 +36,10 @@ void PlayOnScreen(Session& session, const Options& options, display::Display& di
   auto last = Clock::now();
   while (session.Running() && (options.seconds == 0 || engine::Time::Real() < options.seconds)) {
     display.TakeInput();
+    if (speed > 1 && engine::Outside::Due()) engine::Outside::WaitUntilNothingDue(kLongestAnswer);
     const auto now = Clock::now();
     const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
-    session.Frame(static_cast<float>(std::min(passed, kLongestFrame) * speed));
+    Pass(session, std::min(passed, kLongestStall) * speed);
     display.Draw();
   }
 }

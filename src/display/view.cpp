@@ -5,6 +5,16 @@ namespace display {
 using engine::Vec3;
 using engine::Vec4;
 
+namespace {
+
+bool InPage(const engine::Object& object) {
+  const engine::Object* top = &object;
+  while (const engine::Object* above = top->Parent().Get()) top = above;
+  return top->GetPlacement() != nullptr;
+}
+
+}  // namespace
+
 View::View(const engine::Camera& camera)
     : matrix(camera.Projection() * camera.View()),
       eye(camera.object()->Position()),
@@ -12,6 +22,7 @@ View::View(const engine::Camera& camera)
       right(camera.object()->Right()),
       up(camera.object()->Up()),
       layers_(camera.Layers()),
+      in_page_(InPage(*camera.object())),
       orthographic_(camera.Orthographic()) {
   const engine::Mat4 rows = glm::transpose(matrix);
   for (int i = 0; i < 4; ++i) {
@@ -23,10 +34,7 @@ View::View(const engine::Camera& camera)
 }
 
 bool View::Shows(const engine::Object& object) const {
-  if (!(layers_ >> object.Layer() & 1)) return false;
-  const engine::Object* top = &object;
-  while (const engine::Object* above = top->Parent().Get()) top = above;
-  return !top->GetPlacement();
+  return (layers_ >> object.Layer() & 1) && InPage(object) == in_page_;
 }
 
 bool View::Sees(Vec3 center, float radius) const {

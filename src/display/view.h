@@ -8,7 +8,7 @@ namespace display {
 class View {
  public:
   explicit View(const engine::Camera& camera);
-  bool Shows(const engine::Object& object) const;  // by its layer; the interface is drawn in another way
+  bool Shows(const engine::Object& object) const;  // by its layer; cameras in pages see pages, others the scene
   bool Sees(engine::Vec3 center, float radius) const;
   float Depth(engine::Vec3 place) const { return glm::dot(place - eye, forward); }  // metres in front of the camera
   float PixelsPerMetre(float depth) const { return scale_ / (orthographic_ ? 1 : std::max(depth, 0.1f)); }
@@ -19,6 +19,7 @@ class View {
  private:
   engine::Vec4 sides_[4];  // planes that point inwards
   engine::LayerMask layers_;
+  bool in_page_;
   bool orthographic_;
   float scale_;
 };

@@ -23,6 +23,8 @@ namespace {
 
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 
+constexpr Uint64 kFrame = 16, kAwayFrame = 40;  // milliseconds
+
 struct KeyName {
   SDL_Scancode code;
   Key key;
@@ -67,7 +69,7 @@ int ButtonOf(int button) { return button == SDL_BUTTON_LEFT ? 0 : button == SDL_
 
 }  // namespace
 
-Window::Window(const std::string& title, int width, int height, bool hidden) {
+Window::Window(const std::string& title, int width, int height, bool hidden) : hidden_(hidden) {
   if (hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
@@ -84,7 +86,7 @@ Window::Window(const std::string& title, int width, int height, bool hidden) {
   if (!window_) Fail("no window");
   context_ = SDL_GL_CreateContext(window_);
   if (!context_) Fail("no OpenGL 3.3");
-  SDL_GL_SetSwapInterval(1);
+  waits_ = SDL_GL_SetSwapInterval(1) == 0;
   engine::Engine::OnOpenAddress([](const std::string& url) { SDL_OpenURL(url.c_str()); });
   FollowSize();
 }
@@ -103,6 +105,17 @@ void Window::FollowSize() {
   SDL_GetWindowSize(window_, &points, nullptr);
   density_ = points > 0 ? static_cast<float>(width) / static_cast<float>(points) : 1;
   engine::Screen::SetSize(width, height);
+}
+
+// The game goes on while the window is out of sight.
+void Window::Show() {
+  SDL_GL_SwapWindow(window_);
+  const bool away = SDL_GetWindowFlags(window_) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
+  if (!hidden_ && (away || !waits_)) {
+    const Uint64 next = shown_ + (away ? kAwayFrame : kFrame), now = SDL_GetTicks64();
+    if (now < next) SDL_Delay(static_cast<Uint32>(next - now));
+  }
+  shown_ = SDL_GetTicks64();
 }
 
 void Window::TakeInput() {
@@ -125,8 +138,6 @@ void Window::Take(const SDL_Event& event) {
       return engine::Engine::Quit();
     case SDL_WINDOWEVENT:
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FollowSize();
-      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) engine::Engine::Pause(true);
-      if (event.window.event == SDL_WINDOWEVENT_RESTORED) engine::Engine::Pause(false);
       return;
     case SDL_MOUSEMOTION:
       return Input::FeedMove(place(event.motion.x, event.motion.y));

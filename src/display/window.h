@@ -16,8 +16,8 @@ class Window {
   Window(const Window&) = delete;
   Window& operator=(const Window&) = delete;
 
-  void TakeInput();  // feeds the engine; closing the window ends the game
-  void Show() { SDL_GL_SwapWindow(window_); }
+  void TakeInput();                                 // feeds the engine; closing the window ends the game
+  void Show();                                      // what was drawn; waits for the screen's next picture
   void SavePicture(const std::string& file) const;  // of what was drawn but not shown yet; PNG
 
  private:
@@ -26,7 +26,10 @@ class Window {
 
   SDL_Window* window_ = nullptr;
   SDL_GLContext context_ = nullptr;
-  float density_ = 1;  // pixels for one unit of the mouse's place
+  bool hidden_;
+  bool waits_ = false;  // the driver does, for the screen
+  Uint64 shown_ = 0;    // SDL_GetTicks64() of the last picture
+  float density_ = 1;   // pixels for one unit of the mouse's place
 };
 
 }  // namespace display

@@ -160,12 +160,16 @@ TEST_F(SceneTest, PicturesTextsAndEffectsStandInTheScene) {
   EXPECT_LE(Apart(At(Draw(), 0, 0), {0x20, 0x40, 0x60}), 2);
 }
 
+// A page with a small scene of its own, which only its camera sees.
 TEST_F(SceneTest, WidgetsShowWhatAnotherCameraSees) {
-  Put({100, 1, 0}, Box({8, 8, 1}, kRed));
-  const auto camera = Add(R"(<node pos="100,0,-5"><Camera size="4" target="64,64" background="#00ff00"/></node>)");
-  Add(R"(<canvas><panel name="Screen" size="640,640"><RawImage/></panel></canvas>)");
-  const auto screen = engine::FindFirst<engine::RawImage>();
-  screen->SetTexture(camera->Get<engine::Camera>()->Target());
+  const auto page = Add(R"(
+<canvas>
+  <panel name="Screen" size="640,640"><RawImage/></panel>
+  <node name="Box" pos="0,1,0"><MeshRenderer/></node>
+  <node name="Eye" pos="0,0,-5"><Camera size="4" target="64,64" background="#00ff00"/></node>
+</canvas>)");
+  page->Find("Box")->Get<engine::MeshRenderer>()->SetMesh(Box({8, 8, 1}, kRed));
+  page->Find("Screen")->Get<engine::RawImage>()->SetTexture(page->Find("Eye")->Get<engine::Camera>()->Target());
   const Picture picture = Draw();
   EXPECT_TRUE(Is(At(picture, 0, 1), kRed)) << At(picture, 0, 1);
   EXPECT_TRUE(Is(At(picture, 0, -1.8f), kGreen)) << At(picture, 0, -1.8f);
