@@ -91,7 +91,8 @@ void Flats::Add(const engine::ParticleSystem& effect, const View& view) {
                               : stock_.atlas.Dot();
     const float cos = std::cos(particle.turn) * particle.size, sin = std::sin(particle.turn) * particle.size;
     const Vec3 right = view.right * cos + view.up * sin, up = view.up * cos - view.right * sin;
-    quads_.Add(spot, particle.at - (right + up) * 0.5f, right, up, particle.color);
+    const Vec3 nearer = particle.at - view.forward * particle.size;  // the ground must not cut it
+    quads_.Add(spot, nearer - (right + up) * 0.5f, right, up, particle.color);
   }
 }
 

@@ -111,7 +111,8 @@ void Interface::Add(const engine::Image& image, Color color) {
   if (!sprite) return AddPart(stock_.atlas.White(), area, color);
   if (sliced) return AddSliced(*sprite, stock_.pictures.Find(image.Sprite(), StepFor(unit_, rest_)), area, color);
   const Vec2 stretch = area.Size() / Vec2(sprite->Width(), sprite->Height());
-  const float scale = std::max(stretch.x, stretch.y);
+  // One that is stretched far along one side gets no finer for it.
+  const float scale = std::min(std::max(stretch.x, stretch.y), 2 * std::min(stretch.x, stretch.y));
   AddPart(stock_.pictures.Find(image.Sprite(), StepFor(scale * unit_, scale * rest_)), area, color);
 }
 

@@ -77,7 +77,7 @@ Letter Letters::Make(char32_t character, int size, bool bold, int rim) {
   SDL_FreeSurface(surface);
   letter.spot = atlas_.Add(pixels);
   // The surface begins at the pen, or at the letter's left edge when that lies before it.
-  const int x = ink.x + std::min(left, 0) - rim, top = TTF_FontAscent(font) + rim - ink.y;
+  const int x = ink.x + std::min(left, 0) - rim, top = TTF_FontAscent(font) - rim - ink.y;  // the ascent holds two rims
   letter.low = {x, top - ink.h};
   letter.high = {x + ink.w, top};
   return letter;

@@ -127,6 +127,19 @@ TEST_F(InterfaceTest, TextsFillTheirLines) {
   for (const Picture::Pixel& pixel : picture.pixels) EXPECT_LT(pixel.r + pixel.b, 6);
 }
 
+TEST_F(InterfaceTest, OutlinesLieEvenlyAroundLetters) {
+  const std::string text = R"(<canvas><text size="1000,200" font-size="160" text="国">)";
+  const auto canvas = Add(text + "</text></canvas>");
+  const Ink plain = InkOf(Draw());
+  Destroy(canvas);
+  Add(text + R"(<Outline color="#ffffff" width="12"/></text></canvas>)");
+  const Ink outlined = InkOf(Draw());
+  EXPECT_NEAR(plain.left - outlined.left, 3, 1);
+  EXPECT_NEAR(outlined.right - plain.right, 3, 1);
+  EXPECT_NEAR(plain.top - outlined.top, 3, 1);
+  EXPECT_NEAR(outlined.bottom - plain.bottom, 3, 1);
+}
+
 // More letters than the display has room for: it begins anew and goes on.
 TEST_F(InterfaceTest, RunsOutOfRoomWithoutHarm) {
   const auto canvas = Add(R"(<canvas><text name="Text" size="1000,400" font-size="800"/></canvas>)");
