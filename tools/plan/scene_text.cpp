@@ -92,8 +92,9 @@ class Scene {
     Line("<node name=\"UiCamera\" pos=\"{}\" rot=\"30.93,45,0\"><Camera enabled=\"false\" size=\"20\"/></node>",
          ToText(eye));
     Line("<node name=\"Sun\" rot=\"50,20,0\"><Light kind=\"0\" color=\"#fff3dc\" intensity=\"1\"/></node>");
-    Line("<node name=\"InSideLight\" rot=\"60,-60,0\"><Light kind=\"0\" color=\"#ffffff\" intensity=\"0.3\" "
-         "layers=\"Indoor;Player\"/></node>");
+    Line(
+        "<node name=\"InSideLight\" rot=\"60,-60,0\"><Light kind=\"0\" color=\"#ffffff\" intensity=\"0.3\" "
+        "layers=\"Indoor;Player\"/></node>");
     Line(
         "<node name=\"GameManager\"><GameManager m_sunColorArr=\"#ffc9a0;#fff3dc;#ffb070;#5a6cae\" "
         "m_insideLightColorArr=\"#ffffff;#ffd890\"/></node>");
@@ -107,7 +108,8 @@ class Scene {
       ++depth_;
       if (i == 0) {
         Line("<model name=\"Scenery\" mesh=\"map{}\"/>", site_.map->id);
-        if (!site_.water.empty()) Line("<model name=\"Water\" mesh=\"map{}_water\" materials=\"water\"/>", site_.map->id);
+        if (!site_.water.empty())
+          Line("<model name=\"Water\" mesh=\"map{}_water\" materials=\"water\"/>", site_.map->id);
       }
     }
     for (const Area& area : site_.areas)
@@ -159,8 +161,10 @@ class Scene {
     for (const Area& area : site_.areas) {
       if (area.width <= 0 || area.depth <= 0) continue;
       const Vec middle{area.x + area.width / 2, area.floor + 3, area.z + area.depth / 2};
-      Line("<node name=\"DG_{}\" pos=\"{}\" active=\"false\"><Light kind=\"1\" color=\"#ffbe6e\" intensity=\"0.6\" range=\"{}\"/></node>",
-           area.name, ToText(middle), std::round(std::hypot(area.width, area.depth) * 0.6));
+      Line(
+          "<node name=\"DG_{}\" pos=\"{}\" active=\"false\"><Light kind=\"1\" color=\"#ffbe6e\" intensity=\"0.6\" "
+          "range=\"{}\"/></node>",
+          area.name, ToText(middle), std::round(std::hypot(area.width, area.depth) * 0.6));
     }
   }
 
