@@ -9,7 +9,7 @@
 namespace {
 
 constexpr std::chrono::seconds kPatience(2);
-constexpr int kConnect = 0, kLogin = 0x7000;
+constexpr int kConnect = 0, kLogin = 0x7000, kHeart = 0x9998;
 
 int RequestNumber(const std::string& id) {
   if (id == "7001") return kLogin;
@@ -21,6 +21,7 @@ int AnsweredNumber(std::string_view line) {
   const std::string_view id = line.substr(0, end);
   if (id == SocketMessage::Net_connect) return kConnect;
   if (id == SocketMessage::Net_loginDone) return kLogin;
+  if (id == SocketMessage::Net_heartDone) return kHeart;
   if (end == line.npos) return -1;
   line.remove_prefix(end + 1);
   return ToInt(line.substr(0, line.find('\r')));
@@ -53,6 +54,7 @@ void PendingAnswers::Forget() {
   std::lock_guard hold(lock_);
   for (came_ += static_cast<int>(due_.size()); came_ > 0; --came_) engine::Outside::Arrived();
   due_.clear();
+  silent_ = false;  // the next connection is given time again
 }
 
 void PendingAnswers::GiveUpLate() {
