@@ -54,6 +54,7 @@ class HttpSide::Impl {
           break;
         }
 
+    http_.set_tcp_nodelay(true);
     http_.set_keep_alive_timeout(1);  // seconds that an idle connection may hold up the stop
     port_ = port == 0 ? http_.bind_to_any_port(address) : http_.bind_to_port(address, port) ? port : -1;
     if (port_ < 0) throw std::runtime_error(fmt::format("can't serve HTTP on {}:{}", address, port));
