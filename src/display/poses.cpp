@@ -166,20 +166,21 @@ void LookAround(Pose& pose, float t) {
   Photograph(pose, t);
   pose[Joint::Body].y = 46 * Swing(t, 0.25f);
 }
-void Stoop(Pose& pose, float t) {
-  pose[Joint::Body].x = 74;
-  BothArms(pose, 40 + 10 * Swing(t, 1.4f), -6);
-}
 void Stamp(Pose& pose, float t) {
   pose[Joint::LegR].x = -46 * Rise(t, 1.6f);
   pose[Joint::ShinR].x = 50 * Rise(t, 1.6f);
   BothArms(pose, -12, 22);
 }
 void Point(Pose& pose, float t) { pose[Joint::ArmR] = {-88 + 10 * Swing(t, 1.5f), 20 * Swing(t, 0.3f), 0}; }
-void Flutter(Pose& pose, float t) {
-  BothArms(pose, 6, 34 + 14 * Swing(t, 1.5f));
-  pose.lie.y = 360 * std::fmod(t * 0.4f, 1.f);
+void HoldSkirt(Pose& pose, float t) {
+  BothArms(pose, 28 + 4 * Swing(t, 1.5f), -10);
+  pose[Joint::Body].x = 12;
 }
+void BlowKiss(Pose& pose, float t) {
+  const float away = Rise(t, 0.8f);
+  pose[Joint::ArmR] = {-130 + 40 * away, 0, -24 + 44 * away};
+}
+void ShowOff(Pose& pose, float t) { Arms(pose, {30, 0, -38}, {-165, 0, 14 + 4 * Swing(t, 0.4f)}); }
 void Flip(Pose& pose, float t) {
   const float through = std::clamp(std::fmod(t, 2.f) - 0.5f, 0.f, 1.f);
   pose.lie.x = -360 * through;
@@ -245,10 +246,11 @@ constexpr Motion kMotions[] = {
     {50, "kneel", Kneel, Still},
     {-1, "look_at_watch", Stand, LookAtWatch},
     {-1, "look_around", Stand, LookAround},
-    {-1, "stoop", Stand, Stoop},
     {-1, "stamp", Stand, Stamp},
     {-1, "point", Stand, Point},
-    {-1, "flutter", Stand, Flutter},
+    {-1, "hold_skirt", Stand, HoldSkirt},
+    {-1, "blow_kiss", Stand, BlowKiss},
+    {-1, "pose", Stand, ShowOff},
     {-1, "flip", Stand, Flip},
     {-1, "aim", Stand, Aim},
     {-1, "sip", Stand, Drink},

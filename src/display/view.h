@@ -17,7 +17,7 @@ class View {
   engine::Vec3 eye, forward, right, up;
 
  private:
-  engine::Vec4 sides_[4];  // planes that point inwards
+  engine::Vec4 sides_[4] = {};  // planes that point inwards
   engine::LayerMask layers_;
   bool in_page_;
   bool orthographic_;

@@ -113,9 +113,9 @@ TEST_F(SceneTest, FiguresDoWhatTheirNumberSays) {
   body->SetEuler({0, 270, 0});
   const auto animator = body->Add<engine::Animator>();
   struct Case {
-    const char* name;
-    int play;
-    float forward, up;  // metres from its feet
+    const char* name = nullptr;
+    int play = 0;
+    float forward = 0, up = 0;  // metres from its feet
     Color color;
   };
   for (const Case& c : {Case{"stands", 2, 0, 0.9f, kRed},
