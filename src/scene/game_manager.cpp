@@ -7,8 +7,10 @@
 #include "engine/scenes.h"
 #include "engine/settings.h"
 #include "engine/tween.h"
+#include "engine/ui.h"
 #include "frame/asset_manager.h"
 #include "frame/audio_mannager.h"
+#include "frame/excel_data_helper.h"
 #include "frame/extension_string.h"
 #include "frame/game_configs.h"
 #include "frame/msg_dispatcher.h"
@@ -16,9 +18,11 @@
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
 #include "net/socket_manager.h"
+#include "net/socket_message.h"
 #include "scene/region_data.h"
 #include "scene/service_up_manage.h"
 #include "ui/t_task_manager.h"
+#include "world/model_manager.h"
 
 ENGINE_COMPONENT(GameManager);
 
@@ -30,6 +34,8 @@ namespace {
 
 constexpr int kSeatsOfARoom = 3;
 constexpr const char* kActivityMap = "101";  // always night there
+constexpr size_t kShownSites = 2;
+constexpr int kBuildPrice = 9;  // kind of card effect
 
 GlobalDataManater& Player() { return GlobalDataManater::Instance(); }
 
@@ -61,7 +67,10 @@ void GameManager::Fields(engine::Fields& f) {
 void GameManager::OnStart() {
   LogInfo("PreMapid:{}", Player().PrevMapId);
   LogInfo("CurMapid:{}", Player().m_mapId);
-  if (Ref<Object> name = Find("Text_roleName")) name->SetActive(false);
+  if (Ref<Object> name = Find("Text_roleName")) {
+    name->Get<engine::Text>()->SetText(Player().m_userName);
+    name->SetActive(false);
+  }
   On("Msg_LoadingMapFinish", [this](const Values&) { OnMapReady(); });
   On("Msg_UpdateCurrentCapacity", [this](const Values&) { ShowCapacity(); });
   On("Msg_UpdateInsideCustomNum", [this](const Values& args) {
@@ -85,7 +94,7 @@ void GameManager::OnStart() {
 
 void GameManager::FindSceneObjects() {
   m_capacityText = Find("CapacityText")->Get<TextMesh>();
-  ShowCapacity();
+  m_capacityText->SetText(std::to_string(Player().GetCurMapData()->CurrentCapacity));
   m_roomText = Find("RoomText")->Get<TextMesh>();
   ShowRooms();
   if (Ref<Object> park = Find("CarNumText")) m_curParkText = park->Get<TextMesh>();
@@ -159,7 +168,11 @@ void GameManager::CheckDelayedLessons() {
 void GameManager::OnMapReady() {
   m_isInit = true;
   On("Msg_updateMapValue", [this](const Values& args) {
-    if (m_isInit && args.at(0).ToText() == "7099") Player().IsOpenSmallGame = false;
+    if (!m_isInit) return;
+    CheckBuildTips();
+    if (args.at(0).ToText() != SocketMessage::Net_RepairPipesFinish) return;
+    Player().IsOpenSmallGame = false;
+    ModelManager::Instance->SmallGameFinish();
   });
   StartTask(ReportMap());
   const int hour = Player().CurHour();
@@ -182,6 +195,41 @@ Task GameManager::ReportMap() {
   LogInfo("isNewMap；{}", map->IsNewUnlock);
   Fire("Msg_UpdateCurrentCapacity", {map->CurrentCapacity - kSeatsOfARoom * map->CurrentRoomNum, map->IsNewUnlock});
   map->IsNewUnlock = false;
+  co_await NextFrame();
+  CheckBuildTips();
+}
+
+// Shows what can be built next: a marker over the manager, and the two cheapest sites.
+void GameManager::CheckBuildTips() {
+  struct Site {
+    const RowData* area;
+    float price;
+    int oxygen;
+  };
+  ExcelDataHelper& tables = ExcelDataHelper::Instance();
+  const std::shared_ptr<MapData> map = Player().GetCurMapData();
+  const auto affordable = [&](float price, int oxygen) {
+    return map->CashNum >= price && map->MaxOxygenNum - map->OxygenNum >= oxygen;
+  };
+  std::vector<Site> sites;
+  bool any = false;
+  for (const RowData* area : tables.GetRowList("SceneArea", "scene_id", Player().m_mapId)) {
+    if (ToInt(tables.GetValue(area, "area_type")) == 0 || map->ContrainRegion(area->id)) continue;
+    const Site site{area, ToFloat(tables.GetValue(area, "price")), Player().CalRegionConsume(area->id)};
+    any = any || affordable(site.price, site.oxygen);
+    sites.push_back(site);
+  }
+  std::ranges::stable_sort(sites, {}, &Site::price);
+  if (sites.size() > kShownSites) sites.resize(kShownSites);
+
+  ModelManager& scene = *ModelManager::Instance;
+  scene.CreatTips("manager_area", TipsType::Danger, any);
+  for (const Site& site : sites) {
+    const float price = Player().GetCardValue(site.area->id, site.price, Player().m_mapId, {kBuildPrice});
+    scene.ChangeRegionBuildType(tables.GetValue(site.area, "area_id"), affordable(price, site.oxygen)
+                                                                           ? RegionBuildType::CanBuild
+                                                                           : RegionBuildType::CanNotBuild);
+  }
 }
 
 void GameManager::OnChangeScene(const std::string& mapId) {
@@ -194,13 +242,17 @@ void GameManager::OnChangeScene(const std::string& mapId) {
 }
 
 void GameManager::OnPause(bool paused) {
+  LogInfo("focus:{}", !paused);
   if (paused) {
     m_pauseTime = Time::Real();
+    LogInfo("focus1:{}", m_pauseTime);
   } else {
     const auto length = static_cast<float>(m_pauseTime < 0 ? 0 : Time::Real() - m_pauseTime);
+    LogInfo("focus2:{}", length);
     Player().ResetTime(length);
     Fire("Msg_AppPauseTime", {length});
     m_pauseTime = -1;
+    LogInfo("focus3:{}", Time::Real());
   }
   Player().UpdateOnlineTime(paused);
 }

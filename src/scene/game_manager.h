@@ -29,6 +29,7 @@ class GameManager : public Component, public MsgListener {
   void InitSun(int hour);
   void CheckDelayedLessons();
   void OnMapReady();
+  void CheckBuildTips();
   void OnChangeScene(const std::string& mapId);
   Task ReportMap();
   Task ConnectLater();

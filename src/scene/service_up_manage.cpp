@@ -42,8 +42,8 @@ struct Pool {
   const char* suffix;
 };
 constexpr Pool kPools[] = {
-    {"effectinit", 1, "0"},   {"effectinit", 1, "1"},       {"effectinit", 1, "2"},
-    {"eff_xy_caidai", 1, ""}, {"eventProgressBar", 10, ""},
+    {"effectinit", 1, "0"}, {"effectinit", 1, "1"},       {"effectinit", 1, "2"},
+    {"eff_shouyi", 1, ""},  {"eventProgressBar", 10, ""},
 };
 
 }  // namespace
@@ -59,18 +59,18 @@ void ServiceUpManage::OnStart() {
   curSpAtlas = AssetManager::Instance().LoadAsset<engine::SpriteAtlas>(GameConfigs::GetSpriteAtlasPath("ui_goods"));
   SetAudioValue();
   InitPools();
+  UiMainInterfaceInit();
   On("Msg_changeScene", [this](const Values&) { objectPoolManager->Clear(); });
+  On("Msg_UpdateProfitRate", [this](const Values&) { ShowDayEarnings(); });
   On("Msg_updateCardTatolData", [](const Values& args) {
     std::map<std::string, int> cards;
     for (const auto& [card, number] : args.at(0).As<GlobalDataManater::Json>().items())
       cards[card] = JsonText::Int(number);
     GlobalDataManater::Instance().CrutCardData = std::move(cards);
   });
-  On("Msg_Reconnect", [this](const Values&) {
-    if (!lastRewardMsg_.empty()) SocketManager::instance->SendMsg(lastRewardMsg_);
-  });
+  On("Msg_Reconnect", [this](const Values&) { Resend(); });
   On("Msg_ServerReturn", [this](const Values& args) {
-    if (!lastRewardMsg_.empty() && args.at(0).As<std::string>() == lastRewardMsg_[0]) lastRewardMsg_.clear();
+    if (args.at(0).As<std::string>() == resendSendSave.sendType) resendSendSave.sendType.clear();
   });
 }
 
@@ -81,9 +81,47 @@ void ServiceUpManage::InitPools() {
   }
 }
 
-void ServiceUpManage::SendRewardMsg(std::vector<std::string> datas) {
-  SocketManager::instance->SendMsg(datas);
-  lastRewardMsg_ = std::move(datas);
+// Drawn beneath the pages.
+void ServiceUpManage::UiMainInterfaceInit() {
+  const Ref<Object> screen = AssetManager::Instance().CreateObj(GameConfigs::GetUIPath("uiMainInterface"));
+  if (!screen) return;
+  screen->SetParent(object(), Keep::Local);
+  screen->SetName("UiMainInterface");
+  screen->SetSiblingIndex(0);
+  uiMainInterface = screen->Get<UiMainInterface>();
+  ShowDayEarnings();
+}
+
+void ServiceUpManage::ShowDayEarnings() {
+  const MapData& map = *GlobalDataManater::Instance().GetCurMapData();
+  if (uiMainInterface) uiMainInterface->SetDayEarnings(map.TotalIncome - map.EmployeePay);
+}
+
+void ServiceUpManage::SetResendSendSaveData(const std::string& type, const std::string& parameter,
+                                            const std::string& areaId) {
+  resendSendSave.sendType = type;
+  resendSendSave.sendParameter = parameter;
+  resendSendSave.sendAreaId = areaId;
+}
+
+void ServiceUpManage::SetTaskResendSendSaveData(const std::string& type, const std::string& sceneId,
+                                                const std::string& taskId, const std::string& multiplying) {
+  SetResendSendSaveData(type, taskId, sceneId);
+  resendSendSave.multiplyingVal = multiplying;
+}
+
+void ServiceUpManage::SetResendSendSaveMakeUpDifference(const std::string& type, const std::string& parameter,
+                                                        const std::string& makeUpDifferenceType,
+                                                        const std::string& areaId, const std::string& itemId) {
+  SetResendSendSaveData(type, parameter, areaId);
+  resendSendSave.makeUpDifferenceType = makeUpDifferenceType;
+  resendSendSave.sendItemId = itemId;
+}
+
+void ServiceUpManage::Resend() {
+  if (resendSendSave.sendType.empty()) return;
+  const int activity = GlobalDataManater::Instance().GetCurMapData()->ActivityID;
+  SocketManager::instance->SendMsg(resendSendSave.Request(std::to_string(activity)));
 }
 
 std::string ServiceUpManage::GetLanguageContent(const std::string& uiName) { return UITextCell(uiName, useLanguage); }

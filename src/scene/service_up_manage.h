@@ -1,11 +1,11 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "engine/names.h"
 #include "engine/sprite.h"
 #include "frame/msg_listener.h"
+#include "scene/resend_send_save.h"
 
 class LoginSystemInterface;
 class ObjectPoolManager;
@@ -45,14 +45,24 @@ class ServiceUpManage : public Component, public MsgListener {
   // A reward flight has landed on the counter of cash (0), diamonds (1) or gold (2): the held-back gain shows.
   void EffectMoveEndDataRestore(int iType, float originalVal, float targetVal);
 
-  // Sends a request for a reward and keeps it: after a lost connection it is sent again.
-  void SendRewardMsg(std::vector<std::string> datas);
+  // Whoever sends a request for a reward notes it here: after a lost connection it is sent again.
+  const ResendSendSave& GetResendSendSave() const { return resendSendSave; }
+  const std::string& GetSendSaceData() const { return resendSendSave.sendType; }
+  void SetResendSendSaveData(const std::string& type, const std::string& parameter, const std::string& areaId);
+  void SetTaskResendSendSaveData(const std::string& type, const std::string& sceneId, const std::string& taskId,
+                                 const std::string& multiplying);
+  void SetResendSendSaveMakeUpDifference(const std::string& type, const std::string& parameter,
+                                         const std::string& makeUpDifferenceType, const std::string& areaId,
+                                         const std::string& itemId);
 
   void OnCreate() override;
   void OnStart() override;
 
  private:
   void InitPools();
+  void UiMainInterfaceInit();
+  void ShowDayEarnings();
+  void Resend();
 
-  std::vector<std::string> lastRewardMsg_;
+  ResendSendSave resendSendSave;
 };

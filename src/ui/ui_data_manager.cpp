@@ -4,14 +4,20 @@
 #include "engine/log.h"
 #include "engine/settings.h"
 
-namespace {
-constexpr const char* kKey = "PlayerSaveData";
-}
+using engine::Json;
+using engine::Settings;
 
-UiDataManager::UiDataManager() {
-  const std::string text = engine::Settings::Text(kKey);
+UiDataManager::UiDataManager() { Init(); }
+
+void UiDataManager::Init() {
+  playerSaveData = {};
+  const std::string text = GetData(playerData);
   if (text.empty()) return;
-  engine::Guard([] { return std::string(kKey); }, [&] { playerSaveData = engine::Json::parse(text); });
+  engine::Guard([] { return std::string(playerData); }, [&] { playerSaveData = Json::parse(text); });
 }
 
-void UiDataManager::SaveDataToSettings() const { engine::Settings::SetText(kKey, engine::Json(playerSaveData).dump()); }
+void UiDataManager::SaveDataToSettings() const { SaveData(playerData, Json(playerSaveData).dump()); }
+
+std::string UiDataManager::GetData(const std::string& Key) { return Settings::Text(Key); }
+void UiDataManager::SaveData(const std::string& Key, const std::string& Data) { Settings::SetText(Key, Data); }
+void UiDataManager::ClearCache() { Settings::DeleteAll(); }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "frame/singleton.h"
 #include "scene/player_save_data.h"
 
@@ -8,7 +10,14 @@ class UiDataManager : public Singleton<UiDataManager> {
  public:
   UiDataManager();
 
+  static constexpr const char* playerData = "PlayerSaveData";  // key of the stored record
+
   PlayerSaveData playerSaveData;
 
-  void SaveDataToSettings() const;
+  void Init();
+  void SaveDataToSettings() const;  // whoever changes a switch calls it
+
+  static std::string GetData(const std::string& Key);
+  static void SaveData(const std::string& Key, const std::string& Data);
+  static void ClearCache();  // forgets every setting of the game
 };

@@ -2,6 +2,7 @@
 
 #include "engine/ui/text.h"
 #include "frame/extension_string.h"
+#include "frame/localization_manager.h"
 #include "frame/number_format.h"
 
 ENGINE_COMPONENT(UiMainInterface);
@@ -9,6 +10,11 @@ ENGINE_COMPONENT(UiMainInterface);
 void UiMainInterface::Fields(engine::Fields& f) {
   f("hourlyEarningsText", hourlyEarningsText);
   f("timeText", timeText);
+}
+
+void UiMainInterface::SetDayEarnings(float val) {
+  hourlyEarningsText->SetText(fmt::format("<color={}>{}{}</color>", val >= 0 ? "#5EFF44" : "#FE5252",
+                                          CashText(val, true), UIText("everyDayText")));
 }
 
 void UiMainInterface::SetAMTime(const std::string& sTime) {

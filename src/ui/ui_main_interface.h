@@ -13,6 +13,7 @@ class UiMainInterface : public Component {
 
   Ref<engine::Text> timeText;  // the game clock
 
+  void SetDayEarnings(float val);                                                       // income less pay
   void SetAMTime(const std::string& sTime);                                             // "19:05" shows as "07:05  PM"
   static void SetFormatOut(Ref<engine::Text> text, float val, bool isReturnsEveryDay);  // see CashText
 
