@@ -7,9 +7,9 @@
 
 #include "app/session.h"
 #include "engine/clock.h"
-#include "engine/outside.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
+#include "ui/message_box.h"
 #include "world/action_base.h"
 
 namespace app {
@@ -18,9 +18,8 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr float kFrame = 1.f / 30;
-constexpr double kPatience = 60;      // seconds of game time in which a map must have been entered
-constexpr int kLongestAnswer = 2000;  // milliseconds that the frames wait for the world outside
+constexpr double kPatience = 60;  // seconds of game time in which a map must have been entered
+constexpr std::chrono::seconds kBetweenTries(1);
 
 std::string HourLine() {
   GlobalDataManater& player = GlobalDataManater::Instance();
@@ -29,23 +28,34 @@ std::string HourLine() {
                      player.CurMapId(), map->CashNum, engine::FindAll<ActionBase>().size(), map->TotalEmployNum());
 }
 
+// The question whether to connect again. The game stands still behind it.
+Ref<MessageBox> LostConnection(const Session& session) {
+  return session.InMap() && engine::Time::Scale() > 0 ? nullptr : engine::FindFirst<MessageBox>();
+}
+
 }  // namespace
 
 int PlayHeadless(Session& session, const Options& options) {
-  const auto started = Clock::now();
+  Clock::time_point next_frame = Clock::now(), next_try = next_frame;
   int hour = -1;
   while (session.Running() && (options.seconds == 0 || engine::Time::Real() < options.seconds)) {
-    if (engine::Outside::Due()) engine::Outside::WaitUntilNothingDue(kLongestAnswer);
-    session.Frame(kFrame);
-    if (!session.InMap() && engine::Time::Real() > kPatience) break;
+    session.QuickFrame();
     if (session.InMap() && GlobalDataManater::Instance().CurHour() != hour) {
       hour = GlobalDataManater::Instance().CurHour();
       fmt::print("{}\n", HourLine());
       std::fflush(stdout);
     }
-    if (options.speed > 0) {
-      std::this_thread::sleep_until(started + std::chrono::duration<double>(engine::Time::Real() / options.speed));
+    const Ref<MessageBox> question = LostConnection(session);
+    if (!session.InMap() && (question || engine::Time::Real() > kPatience)) break;
+    if (question && Clock::now() >= next_try) {
+      question->OkCallback();
+      next_try = Clock::now() + kBetweenTries;
     }
+    const double speed = question ? 1 : options.speed;
+    const double pause = speed > 0 ? engine::Time::UnscaledDelta() / speed : 0;
+    next_frame += std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(pause));
+    next_frame = std::max(next_frame, Clock::now());
+    std::this_thread::sleep_until(next_frame);
   }
   if (session.InMap()) return 0;
   fmt::print(stderr, "{}\n",

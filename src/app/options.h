@@ -11,14 +11,14 @@ namespace app {
 // What the command line asks for.
 struct Options {
   bool headless = false;
-  std::string server;  // host:port of a game server; empty: one of our own inside this program
-  std::string http;    // host:port of an update server; empty: the assets that came with the program
-  std::string data;    // where settings, downloads and accounts are kept; empty: the user's data folder
-  double speed = 0;    // times real time; 0: as fast as the machine can when headless, else 1
-  double seconds = 0;  // of game time until the program ends; 0: no end
+  std::string server{};  // host:port of a game server; empty: one of our own inside this program
+  std::string http{};    // host:port of an update server; empty: the assets that came with the program
+  std::string data{};    // where settings, downloads and accounts are kept; empty: the user's data folder
+  double speed = 0;      // times real time; 0: as fast as the machine can when headless, else 1
+  double seconds = 0;    // of game time until the program ends; 0: no end
   uint32_t seed = 1;
-  std::string screenshot;  // file that gets the last picture
-  std::string map;         // id of the map to enter; empty: where the player left
+  std::string screenshot{};  // file that gets the last picture
+  std::string map{};         // id of the map to enter; empty: where the player left
   bool ads = true;
   std::string log = "info";
   std::string size = "540x960";  // of the window, in pixels

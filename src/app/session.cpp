@@ -8,10 +8,14 @@
 #include <filesystem>
 
 #include "engine/bundle.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/log.h"
+#include "engine/outside.h"
 #include "engine/scenes.h"
 #include "frame/game_configs.h"
+#include "frame/test_launcher.h"
+#include "net/local_clock.h"
 #include "net/socket_manager.h"
 #include "server/game_server.h"
 
@@ -22,6 +26,8 @@ namespace app {
 namespace {
 
 constexpr double kYear2010 = 1262304000;  // the game counts its seconds from there
+constexpr float kFrame = 1.f / 30;
+constexpr int kLongestAnswer = 2000;  // milliseconds
 
 engine::LogLevel LevelOf(const std::string& name) {
   if (name == "warning") return engine::LogLevel::Warning;
@@ -29,18 +35,17 @@ engine::LogLevel LevelOf(const std::string& name) {
   return name == "none" ? engine::LogLevel::None : engine::LogLevel::Info;
 }
 
-// The same tables that the game reads.
+}  // namespace
+
+std::string DataFolder() { return (fs::read_symlink("/proc/self/exe").parent_path() / "data").string(); }
+
 std::string PackedTables() {
-  const auto bundle = engine::Bundle::Open(engine::Engine::Paths().streaming + "/Android/excel/excelasset");
+  const auto bundle = engine::Bundle::Open(DataFolder() + "/streaming/Android/excel/excelasset");
   const auto tables = bundle ? bundle->Load<engine::TextAsset>("ExcelAsset") : nullptr;
   if (!tables) throw std::runtime_error("the packed content has no tables");
   bundle->Close(true);
   return tables->Text();
 }
-
-}  // namespace
-
-std::string DataFolder() { return (fs::read_symlink("/proc/self/exe").parent_path() / "data").string(); }
 
 std::string UserFolder() {
   if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::string(data) + "/resort";
@@ -59,7 +64,10 @@ Session::Session(const Options& options) {
 
   engine::Engine::Start({data + "/streaming", folder, data, folder + "/temporary"}, options.seed);
   GameConfigs::ADVersion = options.ads;
-  if (!options.http.empty()) GameConfigs::ResServerUrl = "http://" + options.http + "/Quenby_CN";
+  if (!options.http.empty()) {
+    GameConfigs::ResServerUrl = "http://" + options.http + "/Quenby_CN";
+    TestLauncher::UseLoadMode(AssetLoadMode::AssetBundler);
+  }
   if (options.server.empty()) {
     StartServer(options, folder);
   } else {
@@ -76,7 +84,7 @@ Session::~Session() {
   if (server_) server_->Stop();
 }
 
-// The server's clock follows the game's, whatever the speed.
+// Both clocks follow the frames, whatever the speed.
 void Session::StartServer(const Options& options, const std::string& folder) {
   server::Options settings;
   settings.port = 0;
@@ -88,12 +96,18 @@ void Session::StartServer(const Options& options, const std::string& folder) {
   settings.time = [this, started] { return started + played_; };
   server_ = std::make_unique<server::GameServer>(std::move(settings));
   server_->Start();
+  LocalClock::Follow(engine::Time::Real);
   SocketManager::UseServer(fmt::format("127.0.0.1:{}", server_->port()));
 }
 
 void Session::Frame(float seconds) {
   played_ = played_ + seconds;
   engine::Engine::Frame(seconds);
+}
+
+void Session::QuickFrame() {
+  if (engine::Outside::Due()) engine::Outside::WaitUntilNothingDue(kLongestAnswer);
+  Frame(kFrame);
 }
 
 bool Session::Running() const { return engine::Engine::Running(); }

@@ -22,9 +22,12 @@ class Session : private MsgListener {
   ~Session() override;
 
   void Frame(float seconds);
+  // For runs that don't keep to the clock: waits until nothing is due from the world outside, then a 30th of a second.
+  void QuickFrame();
   bool Running() const;
   bool LoggedIn() const { return logged_in_; }
-  bool InMap() const { return in_map_; }  // a map's scene is built and alive
+  server::GameServer* Server() const { return server_.get(); }  // the one inside; null with another
+  bool InMap() const { return in_map_; }                        // a map's scene is built and alive
 
  private:
   void StartServer(const Options& options, const std::string& folder);
@@ -34,7 +37,8 @@ class Session : private MsgListener {
   bool logged_in_ = false, in_map_ = false;
 };
 
-std::string DataFolder();  // content as it was packed, beside the program
-std::string UserFolder();  // where the user's own files are kept unless told otherwise
+std::string DataFolder();    // content as it was packed, beside the program
+std::string PackedTables();  // the text of the table asset there
+std::string UserFolder();    // where the user's own files are kept unless told otherwise
 
 }  // namespace app

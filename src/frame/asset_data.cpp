@@ -1,8 +1,16 @@
 #include "frame/asset_data.h"
 
+#include "engine/asset_source.h"
 #include "engine/log.h"
+#include "engine/md5.h"
 #include "frame/extension_string.h"
 #include "frame/path_utils.h"
+
+bool AssetData::Fits(std::string_view bytes) const {
+  const std::string digest = engine::LowerCase(md5);
+  const bool is_digest = digest.size() == 32 && digest.find_first_not_of("0123456789abcdef") == std::string::npos;
+  return !is_digest || digest == engine::Md5(bytes);
+}
 
 AssetList ParseAssetList(std::string_view text) {
   AssetList list;

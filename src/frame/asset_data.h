@@ -13,6 +13,7 @@ struct AssetData {
   int64_t size = 0;  // bytes
 
   bool Equal(const AssetData& other) const { return md5 == other.md5; }
+  bool Fits(std::string_view bytes) const;  // false when the mark is a digest, but not of these bytes
 };
 
 using AssetList = std::vector<AssetData>;

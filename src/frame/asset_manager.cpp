@@ -4,6 +4,7 @@
 #include "engine/log.h"
 #include "engine/world.h"
 #include "frame/asset_bundle_loader.h"
+#include "frame/cs_extensions.h"
 #include "frame/editor_asset_loader.h"
 #include "frame/game_configs.h"
 #include "frame/path_utils.h"
@@ -18,8 +19,8 @@ using engine::Time;
 void CacheDataInfo::UpdateTick() { StartTick = static_cast<float>(Time::Real()); }
 
 void AssetManager::InitMode(AssetLoadMode mode, float clear_interval, float stay_time) {
-  LogInfo("[AssetManager]初始化 当前加载模式:{} 定时清理缓冲间隔:{}s 缓存驻留时间:{}s", static_cast<int>(mode),
-          clear_interval, stay_time);
+  LogInfo("[AssetManager]初始化 当前加载模式:{} 定时清理缓冲间隔:{}s 缓存驻留时间:{}s",
+          CSExtensions::EnumToString(mode), clear_interval, stay_time);
   LoadMode = mode;
   ClearCacheDuration = clear_interval;
   CacheDataStayTime = stay_time;

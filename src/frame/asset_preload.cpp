@@ -30,11 +30,9 @@ int AssetPreload::Bundles(PathOf path, std::initializer_list<const char*> names)
 }
 
 int AssetPreload::Characters() {
-  int count = 0;
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  if (const TableData* table = tables.GetTable("NPCInfos"))
-    for (const RowData& row : table->rowList) count += Asset(GameConfigs::GetUIPath(tables.GetValue(&row, "name")));
-  return count;
+  const std::vector<std::string> paths = CharacterPaths();
+  for (const std::string& path : paths) Asset(path);
+  return static_cast<int>(paths.size());
 }
 
 int AssetPreload::InterfaceSounds() {
@@ -42,6 +40,14 @@ int AssetPreload::InterfaceSounds() {
                 {"night_sound", "morning_sound", "ArrowShot", "menu_close", "menu_open", "pay_salary_sound",
                  "room_washbasin_sound_loop", "ui_button_click", "ui_count_resource", "ui_get_star", "ui_win_resource",
                  "cash_register_1", "cash_register_2"});
+}
+
+std::vector<std::string> CharacterPaths() {
+  std::vector<std::string> paths;
+  ExcelDataHelper& tables = ExcelDataHelper::Instance();
+  if (const TableData* table = tables.GetTable("NPCInfos"))
+    for (const RowData& row : table->rowList) paths.push_back(GameConfigs::GetUIPath(tables.GetValue(&row, "name")));
+  return paths;
 }
 
 void FinishPreload() {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <initializer_list>
 #include <string>
+#include <vector>
 
 // Loads assets into the cache and tells of each one when it is there, or is known to be missing. What a launcher's
 // loading bar counts.
@@ -15,12 +16,14 @@ class AssetPreload {
   int Assets(PathOf path, std::initializer_list<const char*> names);  // how many were asked for
   int Bundles(PathOf path, std::initializer_list<const char*> names);
   int Asset(const std::string& path);
-  int Characters();       // every template of table "NPCInfos"
+  int Characters();
   int InterfaceSounds();  // those that pages play
 
  private:
   std::function<void()> loaded_;
 };
+
+std::vector<std::string> CharacterPaths();  // the template of every row of table "NPCInfos"
 
 // What both launchers do once everything is loaded: the world's configuration and the characters.
 void FinishPreload();

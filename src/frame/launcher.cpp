@@ -40,6 +40,7 @@ void Launcher::OnCreate() {
     LogInfo("is Tutorial");
     TutorialManager::IsTutorial = true;
   }
+  assetLoadMode = TestLauncher::ModeFor(assetLoadMode);
   GameConfigs::LoadAssetMode = assetLoadMode;
   AssetManager::Instance().InitMode(assetLoadMode, -120, 100);
   if (assetLoadMode == AssetLoadMode::LocalAssetBundler) {

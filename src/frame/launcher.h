@@ -12,7 +12,7 @@ class Launcher : public Component, public MsgListener {
  public:
   // Set by the scene.
   AssetLoadMode assetLoadMode = AssetLoadMode::LocalAssetBundler;
-  bool NeedLoading = true;
+  bool NeedLoading = false;  // takes part in the login and what follows it
   bool LogEnable = true;
   bool ShowTutorial = false;
   bool BuildScene = false;

@@ -42,6 +42,7 @@ bool FirstTime(const char* key) {
 }  // namespace
 
 void TestLauncher::UseLoadMode(AssetLoadMode mode) { forced_mode = mode; }
+AssetLoadMode TestLauncher::ModeFor(AssetLoadMode of_scene) { return forced_mode.value_or(of_scene); }
 
 void TestLauncher::Fields(engine::Fields& f) {
   f("assetLoadMode", assetLoadMode);
@@ -51,7 +52,7 @@ void TestLauncher::Fields(engine::Fields& f) {
 }
 
 void TestLauncher::OnCreate() {
-  assetLoadMode = forced_mode.value_or(assetLoadMode);
+  assetLoadMode = ModeFor(assetLoadMode);
   GameConfigs::LoadAssetMode = assetLoadMode;
   AssetManager::Instance().InitMode(assetLoadMode, -120, 100);
   if (ShowTutorial) TutorialManager::EnableTutorial = true;
@@ -125,14 +126,16 @@ AssetPreload TestLauncher::Preload() {
 
 void TestLauncher::LoadAsset() {
   m_curLoadNum = 0;
-  m_totalLoadNum = 100;  // keeps early completions from finishing
+  m_totalLoadNum = 100;  // for the bar, until the true number is known
+  issued_ = false;
   int count = LoadEffectAsset() + LoadUIAsset() + LoadModelAsset() + LoadRoleAsset();
   if (BuildScene) {
     LoadSceneAsset(LevelSceneName(), false);
     ++count;
   }
   m_totalLoadNum = count;
-  if (m_curLoadNum >= m_totalLoadNum) Finish();  // all of it was cached
+  issued_ = true;
+  FinishWhenLoaded();
 }
 
 int TestLauncher::LoadEffectAsset() { return Preload().Assets(GameConfigs::GetUIPath, {"eff_shouyi"}); }
@@ -176,12 +179,13 @@ int TestLauncher::ShownTotal() const { return static_cast<int>(static_cast<float
 void TestLauncher::LoadCallback() {
   ++m_curLoadNum;
   if (static_cast<float>(m_totalLoadNum) * 0.6f > static_cast<float>(m_curLoadNum)) return;
-  const int done = DataManager::Instance().NowLoadCount + m_curLoadNum;
-  Fire("Msg_LoadingProgress", {done, ShownTotal()});
-  if (done >= m_totalLoadNum) Finish();
+  Fire("Msg_LoadingProgress", {DataManager::Instance().NowLoadCount + m_curLoadNum, ShownTotal()});
+  FinishWhenLoaded();
 }
 
-void TestLauncher::Finish() {
+void TestLauncher::FinishWhenLoaded() {
+  if (!issued_ || DataManager::Instance().NowLoadCount + m_curLoadNum < m_totalLoadNum) return;
+  issued_ = false;
   FinishPreload();
   if (BuildScene) {
     LoadSceneAsset(LevelSceneName(), true);
@@ -205,9 +209,16 @@ void TestLauncher::OnFrame() {
 }
 
 void TestLauncher::LoadAssets() {
+  paths = {GameConfigs::GetUIPath("eff_shouyi"),
+           GameConfigs::GetSpriteAtlasPath("ui_goods"),
+           GameConfigs::GetUIPath("tutorialmanager"),
+           GameConfigs::GetUIPath("uiMainInterface"),
+           GameConfigs::GetUIPath("itemperfabs0"),
+           GameConfigs::GetLevelPrefabPath("itemperfabs" + GlobalDataManater::Instance().m_mapId)};
+  for (const std::string& character : CharacterPaths()) paths.push_back(character);
   m_curLoadNum = 0;
   m_totalLoadNum = 54;
-  Preload().Asset(GameConfigs::GetUIPath("eff_shouyi"));
+  Preload().Asset(paths.front());
 }
 
 int TestLauncher::LoadAudioAsset() { return Preload().InterfaceSounds(); }

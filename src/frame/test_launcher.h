@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/bundle.h"
 #include "engine/names.h"
@@ -20,8 +21,9 @@ class TestLauncher : public Component, public MsgListener {
   bool BuildScene = false;  // the map's scene comes from a bundle that is loaded first
   bool Hot = false;
 
-  // Holds for every launcher of the run instead of what the scene sets.
+  // Holds for every launcher of the run instead of what its scene sets.
   static void UseLoadMode(AssetLoadMode mode);
+  static AssetLoadMode ModeFor(AssetLoadMode of_scene);
 
   void OnCreate() override;
   void OnStart() override;
@@ -49,11 +51,13 @@ class TestLauncher : public Component, public MsgListener {
 
  private:
   void CheckVersion();
-  void Finish();
+  void FinishWhenLoaded();
   int ShownTotal() const;  // the bar's end: the preloads are nine tenths of it
   AssetPreload Preload();
 
   int m_curLoadNum = 0, m_totalLoadNum = 0;
+  bool issued_ = false;            // every load has been asked for: the total is whole
+  std::vector<std::string> paths;  // of LoadAssets
   std::shared_ptr<engine::SceneLoad> asyncOperation;
   float virtualNum = 0;  // simulated progress
 };

@@ -37,6 +37,13 @@ bool Write(const std::string& path, const std::string& bytes) {
   return engine::Guard([&] { return path; }, [&] { UpdateManager::writeFile(path, bytes); });
 }
 
+// What makes no sense doesn't replace a file that does.
+bool IsBundle(const std::string& name, const std::string& bytes) {
+  const auto bundle = Bundle::OpenBytes(name, bytes);
+  if (bundle) bundle->Close(true);
+  return static_cast<bool>(bundle);
+}
+
 std::string UrlOf(const std::string& bundle) { return GameConfigs::OnlineABRootPath() + "/" + bundle; }
 
 }  // namespace
@@ -99,6 +106,10 @@ engine::Task UpdateAssetManager::download() {
     LogInfo("没有需要更新的资源");
     co_return;
   }
+  co_await download(names);
+}
+
+engine::Task UpdateAssetManager::download(std::vector<std::string> names) {
   totalSize = 0;
   const int files = static_cast<int>(names.size());
   LogInfo("totalSize:{}, totalSizeInM:{}", totalSize, files);
@@ -116,8 +127,8 @@ engine::Task UpdateAssetManager::download() {
     }
     const std::string path = GameConfigs::LocalABRootPath() + "/" + names[count];
     const bool arrived = !request->Failed() && request->Status() == 200;
-    if (!arrived) LogError("{}", request->Error());
-    if (arrived && Write(path, request->Body())) {
+    if (!arrived) LogError("{}:{}", names[count], request->Error());
+    if (arrived && IsBundle(names[count], request->Body()) && Write(path, request->Body())) {
       done += request->Downloaded() >> 20;
       LogInfo("写入:{} 成功 -> {} | len =[{}]", UrlOf(names[count]), path, request->Body().size());
     } else {

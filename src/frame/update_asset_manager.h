@@ -16,6 +16,7 @@ class UpdateAssetManager : public MonoSingleton<UpdateAssetManager> {
   void CheckAsset(std::function<void()> onComplete);  // calls back once, whether it succeeded or not
   std::vector<std::string> getDownloadFileName() const;
   engine::Task GetFileSize(std::vector<std::string> files);
+  engine::Task download(std::vector<std::string> names);
 
  private:
   engine::Task progress(std::function<void()> onComplete);

@@ -2,12 +2,13 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
+#include <stdexcept>
 
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/files.h"
 #include "engine/log.h"
-#include "engine/md5.h"
 #include "engine/settings.h"
 #include "engine/web.h"
 #include "frame/coroutine_manager.h"
@@ -27,6 +28,7 @@ using engine::WebRequest;
 namespace {
 
 constexpr float kMega = 1.f / (1 << 20);
+constexpr double kBetweenTips = 5;                 // seconds
 constexpr const char* kAppVersion = "AppVersion";  // the app whose built-in bundles the download folder matches
 
 void Fire(const char* message, const engine::Values& args = {}) { MsgDispatcher::GetInstance().Fire(message, args); }
@@ -49,7 +51,7 @@ std::string UpdateManager::GetLocalAssetInfo(const std::string& path, std::optio
   list.reset();
   if (!std::filesystem::exists(path)) return "";
   const auto text = engine::ReadFile(path);
-  if (!text) LogError("FileRead: {}", path);
+  if (!text) LogError("FileRead: {} can't be read", path);
   list = ParseAssetList(text.value_or(""));
   return text.value_or("");
 }
@@ -79,8 +81,15 @@ void UpdateManager::SetAssetInfo(const AssetData& asset) {
   WriteIntoTxt(text);
 }
 
+// It may lose its last lines when the power fails: then those files are fetched again.
 void UpdateManager::WriteIntoTxt(const std::string& text) {
-  engine::ReplaceFile(GameConfigs::LocalAssetInfoPath(), text + "\n");
+  const std::string path = GameConfigs::LocalAssetInfoPath(), fresh = path + ".new";
+  PathUtils::CreateFolderByFilePath(path);
+  std::ofstream file(fresh, std::ios::binary);
+  file << text << '\n';
+  file.close();
+  if (!file) throw std::runtime_error("the asset list can't be written");
+  std::filesystem::rename(fresh, path);
 }
 
 void UpdateManager::writeFile(const std::string& path, const std::string& bytes) { engine::ReplaceFile(path, bytes); }
@@ -101,7 +110,7 @@ void UpdateManager::CompareAtStart(const AssetList& server) {
   const int map = ToInt(GlobalDataManater::Instance().m_mapId);
   LogInfo("curMapId:{},{}", map, server.size());
   if (!localAssetDatas) LogInfo("every asset is fetched anew");
-  AssetList batch;
+  AssetList batch;  // the last of the list comes first
   for (const AssetData& asset : server) {
     const bool of_a_map = Contains(asset.shortPath, "level");
     if (of_a_map && !Contains(asset.shortPath, fmt::format("level{}/", map))) continue;
@@ -191,19 +200,28 @@ engine::Task UpdateManager::Download(AssetData asset) {
 bool UpdateManager::Keep(const AssetData& asset, const WebRequest& reply) {
   std::string error = reply.Error();
   if (error.empty() && reply.Status() != 200) error = fmt::format("status {}", reply.Status());
-  if (error.empty() && engine::Md5(reply.Body()) != asset.md5) error = "the file does not match its mark";
+  if (error.empty() && !asset.Fits(reply.Body())) error = "the file does not match its mark";
+  const char* tip = "DownloadFail";
   if (error.empty()) {
     try {
       writeFile(GameConfigs::LocalABRootPath() + "/" + asset.shortPath, reply.Body());
-      downloadedSize += reply.Downloaded();
       SetAssetInfo(asset);
+      downloadedSize += reply.Downloaded();
       return true;
     } catch (const std::exception& failure) {
       error = failure.what();
+      tip = "WriteFail";
     }
   }
   LogError("{}:{}", asset.shortPath, error);
+  TellPlayer(tip);
   return false;
+}
+
+void UpdateManager::TellPlayer(const char* text) {
+  if (toldTime > 0 && Time::Real() - toldTime < kBetweenTips) return;
+  toldTime = Time::Real();
+  Fire("Msg_Tips", {UIText(text)});
 }
 
 void UpdateManager::ReportProgress(int64_t current) {

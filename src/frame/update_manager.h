@@ -42,7 +42,8 @@ class UpdateManager : public Singleton<UpdateManager> {
   void TakeBatch(AssetList batch);
   engine::Task Download(AssetData asset);
   void ReportProgress(int64_t current);
-  bool Keep(const AssetData& asset, const engine::WebRequest& reply);
+  bool Keep(const AssetData& asset, const engine::WebRequest& reply);  // false: to be fetched again
+  void TellPlayer(const char* text);                                   // now and then, while files fail
   engine::Task streamingAssetfolderCopyToDownloadFolder();
   static void FinishUnpacking();
 
@@ -53,4 +54,5 @@ class UpdateManager : public Singleton<UpdateManager> {
   int downloadedNum = 0, downloadingNum = 0;
   std::optional<AssetList> localAssetDatas;
   bool stopDownload = false;
+  double toldTime = 0;  // real time of the last tip
 };

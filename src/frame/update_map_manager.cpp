@@ -32,7 +32,7 @@ void UpdateMapManager::ChangeScene(const std::string& mapId) {
     UpdateFinish();
     return;
   }
-  if (IsDownloading) {
+  if (IsDownloading && m_uiPanel) {  // else the download has ended with its scene
     ServiceUpManage::instance->HideDownloadWindow();
     return;
   }
