@@ -1,0 +1,37 @@
+#include "app/options.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(Options, AreTakenFromTheCommandLine) {
+  const app::Options options =
+      app::ParseOptions({"--headless", "--server", "host:6001", "--speed", "2.5", "--map", "101", "--no-ads"});
+  EXPECT_TRUE(options.headless);
+  EXPECT_EQ(options.server, "host:6001");
+  EXPECT_EQ(options.speed, 2.5);
+  EXPECT_EQ(options.map, "101");
+  EXPECT_FALSE(options.ads);
+}
+
+TEST(Options, BadOnesAreNamed) {
+  struct Case {
+    std::vector<std::string> arguments;
+    const char* message;
+  };
+  for (const Case& c : {Case{{"--fast"}, "there is no option '--fast'; --help lists them"},
+                        {{"--speed"}, "--speed needs N"},
+                        {{"--speed", "-1"}, "--speed: '-1' is no number from 0 on"},
+                        {{"--server", "host"}, "--server: 'host' is no host:port"},
+                        {{"--http", "host:70000"}, "--http: 'host:70000' is no host:port"},
+                        {{"--map", "6"}, "--map: '6' is none of 1, 2, 3, 4, 5, 101"}}) {
+    try {
+      app::ParseOptions(c.arguments);
+      ADD_FAILURE() << c.message;
+    } catch (const app::BadOption& error) {
+      EXPECT_STREQ(error.what(), c.message);
+    }
+  }
+}
+
+}  // namespace

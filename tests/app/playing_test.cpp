@@ -1,0 +1,126 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/clock.h"
+#include "engine/json.h"
+#include "engine/outside.h"
+#include "frame/localization_manager.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "scene/service_up_manage.h"
+#include "tests/support/apart.h"
+#include "tests/support/game.h"
+
+using support::Game;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+using testing::StartsWith;
+
+namespace {
+
+using Lines = std::vector<std::string>;
+
+// A message that nobody hears yet is no fault.
+Lines Complaints(Game& game) {
+  Lines lines = game.TakeLog(engine::LogLevel::Warning);
+  std::erase_if(lines, [](const std::string& line) { return line.starts_with("Fire msg: msg has no receiver!"); });
+  return lines;
+}
+
+class EveryVariant : public testing::TestWithParam<bool> {};
+INSTANTIATE_TEST_SUITE_P(Ads, EveryVariant, testing::Bool());
+
+TEST_P(EveryVariant, ReachesTheMapWithoutMissingAnything) {
+  Game game({.ads = GetParam()});
+  ASSERT_TRUE(game.Await("Msg_CheckUpdateFinish"));
+  game.Step(0.1f);
+  EXPECT_EQ(Game::Text("Text_unPackTips"), GetParam() ? "正在解压资源，不消耗流量" : "Unpacking, this uses no data");
+  EXPECT_NE(Game::Text("Text_tips"), "");
+  game.EnterMap();
+  game.Step(3);
+  EXPECT_THAT(Complaints(game), IsEmpty());
+}
+
+TEST(Playing, TellsOfItsFirstStartOnce) {
+  const std::string folder = testing::TempDir() + "first_start_" + std::to_string(::getpid());
+  const auto events = [&folder] {
+    Game game({.data = folder});
+    game.EnterMap();
+    std::string all;
+    for (const std::string& line : game.TakeLog())
+      if (line.starts_with("host TrackEvent ftue")) all += line.substr(16) + "\n";
+    return all;
+  };
+  EXPECT_EQ(support::Apart(events), "ftue_00_gameload\nftue_05_mainMenuEnter\n");
+  EXPECT_EQ(support::Apart(events), "");
+  std::filesystem::remove_all(folder);
+}
+
+TEST(Playing, WaitsForAServerThatComesLater) {
+  Game game({}, Game::Scripted);
+  game.script().Leave();
+  ASSERT_TRUE(game.Await([] { return static_cast<bool>(engine::Find("MessageBox(Clone)")); }));
+  EXPECT_EQ(Game::Text("Text_tips(Clone)"), UIText("ConnectFail"));
+  EXPECT_THAT(game.Sent(), IsEmpty());
+  game.script().Return();
+  game.Tap("MessageBox(Clone)/Button_ok");
+  game.EnterMap();
+  EXPECT_THAT(game.Sent(), ElementsAre("7000"));
+}
+
+// The player as the server keeps it.
+engine::Json Account(const Game& game) {
+  std::ifstream file(game.folder() + "/accounts.json");
+  return engine::Json::parse(file).at("players").at(0);
+}
+
+TEST(Playing, AgreesWithAServerThatWasRestarted) {
+  Game game;
+  game.EnterMap();
+  game.Step(1800);
+  game.real().Stop();
+  ASSERT_TRUE(game.Await([] { return static_cast<bool>(engine::Find("MessageBox(Clone)")); }));
+  EXPECT_EQ(engine::Time::Scale(), 0);
+  game.real().Start();
+  game.Sent();
+  game.Tap("MessageBox(Clone)/Button_ok");
+  ASSERT_TRUE(game.Await([] { return engine::Time::Scale() == 1; }));
+  game.Step(1800);
+  EXPECT_THAT(game.Sent(), testing::AllOf(Contains("7000"), Contains(StartsWith("9998"))));
+  ASSERT_TRUE(game.Await([] { return !engine::Outside::Due(); }));
+  game.real().Stop();
+
+  const GlobalDataManater& player = GlobalDataManater::Instance();
+  const engine::Json account = Account(game);
+  EXPECT_EQ(account.at("diamonds"), player.m_diamondNum);
+  EXPECT_EQ(account.at("gold"), player.m_goldNum);
+  for (const engine::Json& map : account.at("maps")) {
+    const auto mine = GlobalDataManater::Instance().GetMapData(map.at("i").get<std::string>());
+    EXPECT_NEAR(map.at("g").get<float>(), mine->CashNum + mine->TempCash, 0.01f);
+    EXPECT_NE(mine->CashNum, 5000) << "nothing was earned or paid";
+    EXPECT_EQ(map.at("o"), mine->OxygenNum);
+    EXPECT_EQ(map.at("A").size(), mine->RegionDatas.size());
+  }
+}
+
+TEST(Playing, AsksAgainForARewardWhoseAnswerWasLost) {
+  Game game({}, Game::Scripted);
+  game.EnterMap();
+  ServiceUpManage::instance->SetResendSendSaveData("7051", "1", "201");
+  game.Sent();
+  game.script().Close();
+  ASSERT_TRUE(game.Await("Msg_Reconnect"));
+  EXPECT_THAT(game.Sent(), ElementsAre("7000", "7051 1 201"));
+  game.script().Send("a020|28753|2|5000|0|0|0|20|0");  // the answer
+  ASSERT_TRUE(game.Await("Msg_ServerReturn"));
+  game.script().Close();
+  ASSERT_TRUE(game.Await("Msg_Reconnect"));
+  EXPECT_THAT(game.Sent(), Not(Contains(HasSubstr("7051"))));
+}
+
+}  // namespace

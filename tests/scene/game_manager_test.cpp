@@ -1,0 +1,52 @@
+#include <gtest/gtest.h>
+
+#include "engine/engine.h"
+#include "engine/rendering.h"
+#include "engine/world.h"
+#include "net/global_data_manater.h"
+#include "scene/service_up_manage.h"
+#include "tests/support/game.h"
+
+using engine::Find;
+using support::Game;
+
+namespace {
+
+engine::Color Sun() { return Find("Sun")->Get<engine::Light>()->GetColor(); }
+
+TEST(GameManager, TurnsTheHoursIntoLightAndShifts) {
+  Game game;
+  game.EnterMap();
+  const GlobalDataManater& player = GlobalDataManater::Instance();
+  EXPECT_EQ(player.CurHour(), 11);
+  const engine::Color noon = Sun();
+  ASSERT_TRUE(game.Await("Msg_DayNightChange", 240));
+  EXPECT_EQ(player.CurHour(), 18);
+  EXPECT_EQ(Game::Text("UiMainInterface/Top/Clock"), "06:00  PM");
+  game.Step(61);
+  EXPECT_LT(Sun().r, noon.r / 2);
+  ASSERT_TRUE(game.Await("Msg_DayNightChange", 330));
+  EXPECT_EQ(player.CurHour(), 6);
+}
+
+TEST(GameManager, ShowsTheTwoCheapestSitesThatCanBeBuilt) {
+  Game game;
+  game.EnterMap();
+  game.Step(2);
+  EXPECT_TRUE(Find("slot_machine|CanBuild"));
+  EXPECT_TRUE(Find("roulette|CanBuild"));
+  EXPECT_FALSE(Find("pull_machine|CanBuild"));
+}
+
+TEST(GameManager, TellsHowLongThePauseWas) {
+  Game game;
+  game.EnterMap();
+  engine::Engine::Pause(true);
+  game.Step(90);
+  engine::Engine::Pause(false);
+  bool told = false;
+  for (const std::string& line : game.TakeLog()) told = told || line.starts_with("focus2:90.0");
+  EXPECT_TRUE(told);
+}
+
+}  // namespace

@@ -1,0 +1,129 @@
+#include "tests/support/game.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <filesystem>
+
+#include "engine/clock.h"
+#include "engine/input.h"
+#include "engine/log.h"
+#include "engine/names.h"
+#include "engine/ui.h"
+#include "tests/server/client.h"
+
+namespace support {
+
+namespace {
+
+constexpr std::string_view kSent = "Socket----:send:";
+
+// The line with which the real server lets a new player in, as a script writes it.
+std::string Welcome() {
+  server::GameServer server({.port = 0, .packed_tables = app::PackedTables()});
+  server.Start();
+  std::string line;
+  for (const std::string& field : Client(server.port()).LogIn()) line += (line.empty() ? "" : "|") + field;
+  return line;
+}
+
+std::unique_ptr<server::ScriptedServer> NewScript() {
+  auto script = std::make_unique<server::ScriptedServer>();
+  script->On("7000", {Welcome()});
+  script->On("9998", {"a003|$echo"});
+  return script;
+}
+
+bool Within(Ref<Object> object, Ref<Object> outer) {
+  while (object && object != outer) object = object->Parent();
+  return static_cast<bool>(object);
+}
+
+}  // namespace
+
+Game::Game(app::Options options, Peer peer) : options_(std::move(options)), own_folder_(options_.data.empty()) {
+  if (own_folder_) options_.data = testing::TempDir() + "game_" + std::to_string(::getpid());
+  if (peer == Scripted) {
+    script_ = NewScript();
+    options_.server = "127.0.0.1:" + std::to_string(script_->port());
+  }
+  engine::SetLogSink([this](engine::LogLevel level, std::string_view text) { Note(level, text); });
+  session_ = std::make_unique<app::Session>(options_);
+}
+
+Game::~Game() {
+  session_.reset();
+  engine::SetLogSink({});
+  if (own_folder_) std::filesystem::remove_all(options_.data);
+}
+
+void Game::Step(float seconds) {
+  for (const double end = Time::Real() + seconds; Time::Real() < end;) session_->QuickFrame();
+}
+
+bool Game::Await(const std::function<bool()>& test, float seconds) {
+  for (const double end = Time::Real() + seconds; Time::Real() < end && session_->Running();) {
+    session_->QuickFrame();
+    if (test()) return true;
+  }
+  return false;
+}
+
+bool Game::Await(const std::string& message, float seconds) {
+  bool heard = false;
+  On(message, [&heard](const Values&) { heard = true; });
+  Await([&heard] { return heard; }, seconds);
+  StopListening(message);
+  return heard;
+}
+
+void Game::EnterMap() {
+  ASSERT_TRUE(Await([this] { return session_->InMap(); })) << "no map";
+}
+
+void Game::Tap(const std::string& widget) {
+  const Ref<Object> object = Find(widget);
+  ASSERT_TRUE(object && object->ActiveInScene()) << widget << " is not in sight";
+  const Ref<engine::Rect> rect = object->Get<engine::Rect>();
+  const Vec2 at = engine::Canvas::LocalToScreen(rect->Area().Center(), rect);
+  const auto hit = engine::Pointer::HitAll(at);
+  ASSERT_FALSE(hit.empty()) << widget << " takes no taps";
+  ASSERT_TRUE(Within(hit[0], object) || Within(object, hit[0])) << widget << " lies behind " << hit[0]->Path();
+  for (const bool down : {true, false}) {
+    engine::Input::FeedPointer(0, down, at);
+    session_->QuickFrame();
+  }
+}
+
+std::string Game::Text(const std::string& widget) {
+  const Ref<Object> object = Find(widget);
+  const Ref<engine::Text> text = object ? object->GetInChildren<engine::Text>() : nullptr;
+  return text ? text->GetText() : "";
+}
+
+void Game::Note(engine::LogLevel level, std::string_view text) {
+  std::lock_guard hold(lock_);
+  if (!text.starts_with(kSent)) {
+    log_.push_back({level, std::string(text)});
+    return;
+  }
+  std::string request(text.substr(kSent.size()));
+  std::ranges::replace(request, '\r', ' ');
+  sent_.push_back(std::move(request));
+}
+
+std::vector<std::string> Game::Sent() {
+  std::lock_guard hold(lock_);
+  return std::exchange(sent_, {});
+}
+
+std::vector<std::string> Game::TakeLog(engine::LogLevel lowest) {
+  std::lock_guard hold(lock_);
+  std::vector<std::string> lines;
+  for (Line& line : std::exchange(log_, {}))
+    if (line.level >= lowest) lines.push_back(std::move(line.text));
+  return lines;
+}
+
+}  // namespace support
