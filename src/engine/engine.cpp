@@ -22,6 +22,22 @@ bool started = false, running = false;
 std::function<void(const std::string&)> open_address;
 float fixed_left = 0;
 constexpr int kMostFixedSteps = 10;  // a frame; what a long stall leaves over is dropped
+
+// One that fails keeps none of the others from running.
+struct Part {
+  const char* name;
+  void (*run)();
+};
+
+void StepFixed() {
+  fixed_left += Time::Delta();
+  for (int step = 0; fixed_left >= Time::FixedStep() && step < kMostFixedSteps; ++step) {
+    fixed_left -= Time::FixedStep();
+    World::FixedStep();
+    StepPhysics(Time::FixedStep());
+  }
+  if (fixed_left >= Time::FixedStep()) fixed_left = 0;
+}
 }  // namespace
 
 void Engine::Start(Folders where, uint32_t seed) {
@@ -35,31 +51,26 @@ void Engine::Start(Folders where, uint32_t seed) {
 }
 
 void Engine::Frame(float delta) {
+  static constexpr Part kParts[] = {
+      {"calls from other threads", RunPosted},
+      {"web requests", StepWeb},
+      {"scenes", Scenes::Advance},
+      {"starting", World::Start},
+      {"input", BeginInputFrame},
+      {"pointer", DispatchPointer},
+      {"fixed steps", StepFixed},
+      {"frame step", World::Frame},
+      {"tasks", [] { World::Tasks(false); }},
+      {"animators", [] { StepAnimators(Time::Delta()); }},
+      {"tweens", [] { StepTweens(Time::Delta(), Time::UnscaledDelta()); }},
+      {"late frame step", World::LateFrame},
+      {"tasks at the end", [] { World::Tasks(true); }},
+      {"input", EndInputFrame},
+      {"memory", World::FreeMemory},
+      {"settings", Settings::SaveChanges},
+  };
   Time::Advance(delta);
-  RunPosted();
-  StepWeb();
-  Scenes::Advance();
-  World::Start();
-  BeginInputFrame();
-  DispatchPointer();
-
-  fixed_left += Time::Delta();
-  for (int step = 0; fixed_left >= Time::FixedStep() && step < kMostFixedSteps; ++step) {
-    fixed_left -= Time::FixedStep();
-    World::FixedStep();
-    StepPhysics(Time::FixedStep());
-  }
-  if (fixed_left >= Time::FixedStep()) fixed_left = 0;
-
-  World::Frame();
-  World::Tasks(false);
-  StepAnimators(Time::Delta());
-  StepTweens(Time::Delta(), Time::UnscaledDelta());
-  World::LateFrame();
-  World::Tasks(true);
-  EndInputFrame();
-  World::FreeMemory();
-  Settings::SaveChanges();
+  for (const Part& part : kParts) Guard([&] { return std::string(part.name); }, part.run);
 }
 
 void Engine::Pause(bool paused) {

@@ -5,6 +5,7 @@
 
 #include <atomic>
 #include <exception>
+#include <map>
 #include <mutex>
 #include <set>
 
@@ -18,6 +19,7 @@ struct Log {
   std::mutex lock;
   std::function<void(LogLevel, std::string_view)> sink;
   std::set<std::string, std::less<>> missing;
+  std::map<std::string, int> failures;
 
   Log() { out->set_pattern("%^%L%$ %v"); }
 };
@@ -58,16 +60,23 @@ void LogMissing(std::string_view text) {
   WriteLog(LogLevel::Warning, text);
 }
 
-bool Guard(const std::function<std::string()>& where, const std::function<void()>& call) {
+void LogFailure(const std::string& where) {
+  std::string text = where + ": ";
   try {
-    call();
-    return true;
+    throw;
   } catch (const std::exception& error) {
-    LogError("{}: {}", where(), error.what());
+    text += error.what();
   } catch (...) {
-    LogError("{}: failed", where());
+    text += "failed";
   }
-  return false;
+  int times = 0;
+  {
+    std::lock_guard hold(TheLog().lock);
+    times = ++TheLog().failures[text];
+  }
+  int round = times;
+  while (round % 10 == 0) round /= 10;
+  if (round == 1) LogError("{}{}", text, times > 1 ? fmt::format(" ({} times)", times) : "");
 }
 
 }  // namespace engine

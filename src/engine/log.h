@@ -31,7 +31,20 @@ void LogError(fmt::format_string<Args...> text, Args&&... args) {
 // For things that are missing and asked for again and again: each text is written once a run.
 void LogMissing(std::string_view text);
 
-// Runs `call`; what it throws is logged as "<where>: <reason>" and goes no further. True when nothing was thrown.
-bool Guard(const std::function<std::string()>& where, const std::function<void()>& call);
+// Logs the exception that is being caught, as "<where>: <reason>". What fails again and again is written the first, the
+// tenth, the hundredth time …
+void LogFailure(const std::string& where);
+
+// Runs `call`; what it throws is logged and goes no further. True when nothing was thrown.
+template <class Where, class Call>
+bool Guard(Where where, Call&& call) {
+  try {
+    call();
+    return true;
+  } catch (...) {
+    LogFailure(where());
+    return false;
+  }
+}
 
 }  // namespace engine

@@ -34,13 +34,7 @@ State& The() {
 
 template <class Call>
 void Try(const Component& component, const char* hook, Call call) {
-  try {
-    call();
-  } catch (const std::exception& error) {
-    LogError("{}: {}", component.Where(hook), error.what());
-  } catch (...) {
-    LogError("{}: failed", component.Where(hook));
-  }
+  Guard([&] { return component.Where(hook); }, call);
 }
 
 }  // namespace

@@ -126,10 +126,12 @@ class Collector {
   }
 
   static Area HoleIn(const Mask& mask, const Around& around) {
-    for (const CutOut* cut : CutOut::Live())
-      if (const Rect* rect = Rect::Of(cut->object());
-          rect && cut->object()->Parent()->GetInParents<Mask>().Get() == &mask)
+    for (const CutOut* cut : CutOut::Live()) {
+      const Rect* rect = Rect::Of(cut->object());
+      const Ref<Object> parent = cut->object()->Parent();
+      if (rect && parent && parent->GetInParents<Mask>().Get() == &mask)
         return AreaOnScreen(rect->Area(), PlacingOf(*cut->object(), around.screen));
+    }
     return around.hole;
   }
 

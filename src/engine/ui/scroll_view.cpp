@@ -61,8 +61,10 @@ float ScrollView::Span::Beyond() const {
   return content_max < view_max ? view_max - content_max : 0;
 }
 
+Rect* ScrollView::View() const { return content_ ? Rect::Of(content_->object()->Parent()) : nullptr; }
+
 ScrollView::Span ScrollView::SpanOf(int axis) const {
-  const Area view = Rect::Of(content_->object()->Parent())->Area();
+  const Area view = View()->Area();
   const Area area = content_->Area();
   const float at = content_->LocalPosition()[axis], scale = content_->object()->LocalScale()[axis];
   Span span{view.min[axis], view.max[axis], at + area.min[axis] * scale, at + area.max[axis] * scale};
@@ -75,7 +77,7 @@ ScrollView::Span ScrollView::SpanOf(int axis) const {
 
 Vec2 ScrollView::NormalizedPosition() const {
   Vec2 position(1, 0);
-  if (!content_) return position;
+  if (!View()) return position;
   for (int axis = 0; axis < 2; ++axis) {
     const Span span = SpanOf(axis);
     if (span.Hidden() > 0.01f) position[axis] = (span.view_min - span.content_min) / span.Hidden();
@@ -84,7 +86,7 @@ Vec2 ScrollView::NormalizedPosition() const {
 }
 
 void ScrollView::SetPosition(int axis, float position) {
-  if (!content_) return;
+  if (!View()) return;
   const Span span = SpanOf(axis);
   velocity_[axis] = 0;
   if (span.Hidden() > 0) Move(axis, span.view_min - position * span.Hidden() - span.content_min);
@@ -117,8 +119,8 @@ void ScrollView::OnDragStart(const PointerEvent&) {
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {
-  if (!content_) return;
-  const Ref<Rect> view = content_->object()->Parent()->Get<Rect>();
+  const Ref<Rect> view = View();
+  if (!view) return;
   const Vec2 by =
       Canvas::ScreenToLocal(event.position, view) - Canvas::ScreenToLocal(event.position - event.moved, view);
   for (int axis = 0; axis < 2; ++axis) {
@@ -134,7 +136,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 void ScrollView::OnDragEnd(const PointerEvent&) { dragged_ = false; }
 
 void ScrollView::OnWheel(const PointerEvent& event) {
-  if (!content_) return;
+  if (!View()) return;
   const int axis = vertical_ ? 1 : 0;
   Move(axis, event.wheel * kUnitsPerNotch * (axis == 1 ? -1 : 1));
   velocity_[axis] = 0;
@@ -149,7 +151,7 @@ void ScrollView::OnDisable() {
 
 void ScrollView::OnLateFrame() {
   const float delta = Time::UnscaledDelta();
-  if (!content_ || delta <= 0) return;
+  if (!View() || delta <= 0) return;
   for (int axis = 0; axis < 2; ++axis) {
     if (!Moves(axis)) continue;
     if (dragged_) {

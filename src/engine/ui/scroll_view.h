@@ -43,7 +43,8 @@ class ScrollView final : public PointerTarget {
     float Beyond() const;  // by how much the content must move to cover the view again
   };
   bool Moves(int axis) const { return axis == 0 ? horizontal_ : vertical_; }
-  Span SpanOf(int axis) const;
+  Rect* View() const;           // the rectangle around the content, if there is one
+  Span SpanOf(int axis) const;  // with a view only
   void Move(int axis, float by);
   void SetPosition(int axis, float position);
   void Hang(int axis);
