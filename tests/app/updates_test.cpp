@@ -135,6 +135,29 @@ TEST(Updates, TakeMarksThatAreNoDigests) {
   EXPECT_EQ(engine::ReadFile(Downloaded(game, "/AssetInfo.txt")), kTips + "#version 7#1\n\n");
 }
 
+TEST(Updates, BeginAnewFromTheProgramsOwnFilesWhenItIsNewer) {
+  const UpdateServer server(IsFew);
+  const std::string folder = testing::TempDir() + "newer_" + std::to_string(::getpid());
+  const std::string own = server.Read(kTips);
+  std::string changed = own;
+  changed.replace(changed.find("0,1.2,0"), 7, "0,1.3,0");
+  server.Publish(kTips, changed);
+  support::Apart([&] {
+    Game game(server.Client(folder));
+    game.EnterMap();
+    EXPECT_EQ(engine::ReadFile(Downloaded(game, kTips)), changed);
+    return "";
+  });
+  engine::Engine::SetVersion("1.1");
+  server.Write("/version.txt", "1.1");
+  Game game(server.Client(folder));
+  ASSERT_TRUE(game.Await("msg_UnpackFinish"));
+  EXPECT_EQ(engine::ReadFile(Downloaded(game, kTips)), own);
+  game.EnterMap();
+  EXPECT_EQ(engine::ReadFile(Downloaded(game, kTips)), changed);
+  fs::remove_all(folder);
+}
+
 class AnotherVersion : public testing::TestWithParam<bool> {};
 INSTANTIATE_TEST_SUITE_P(Ads, AnotherVersion, testing::Bool());
 
