@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/files.h"
 #include "engine/xml_text.h"
 
 namespace engine {
@@ -123,8 +124,7 @@ Asset<AnimationController> ReadAnimation(const std::string& text, const std::str
       xml.Complain(xml.Root(), "state '" + state.name + "' goes on with '" + state.next + "', which is missing");
   }
   xml.ThrowMistakes();
-  const size_t slash = file.rfind('/') + 1;
-  return std::make_shared<AnimationController>(file.substr(slash, file.find('.', slash) - slash), std::move(states));
+  return std::make_shared<AnimationController>(Stem(file), std::move(states));
 }
 
 }  // namespace engine

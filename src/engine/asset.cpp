@@ -39,13 +39,6 @@ Asset<AnyAsset> FindShared(const std::string& name, const std::type_info& kind) 
 
 }  // namespace
 
-std::string LowerCase(std::string_view text) {
-  std::string lower(text);
-  for (char& letter : lower)
-    if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-  return lower;
-}
-
 AssetSource::AssetSource() { TheShelf().sources.push_back(this); }
 AssetSource::~AssetSource() { Retire(); }
 void AssetSource::Retire() { std::erase(TheShelf().sources, this); }
@@ -94,14 +87,7 @@ std::string TextAsset::Text() const {
       point = pair ? 0x10000 + ((point - 0xd800) << 10) + (low - 0xdc00) : 0xfffd;
       if (pair) at += 2;
     }
-    if (point < 0x80) {
-      text += static_cast<char>(point);
-      continue;
-    }
-    const int more = point < 0x800 ? 1 : point < 0x10000 ? 2 : 3;
-    static constexpr uint8_t kLead[] = {0, 0xc0, 0xe0, 0xf0};
-    text += static_cast<char>(kLead[more] | point >> (6 * more));
-    for (int left = more; left-- > 0;) text += static_cast<char>(0x80 | (point >> (6 * left) & 0x3f));
+    AppendCharacter(text, point);
   }
   return text;
 }

@@ -4,6 +4,7 @@
 #include <typeinfo>
 
 #include "engine/asset.h"
+#include "engine/utf8.h"  // IWYU pragma: export
 
 namespace engine {
 
@@ -23,7 +24,5 @@ class AssetSource {
 };
 
 void ForgetAsset(const Asset<AnyAsset>& asset);  // undoes ShareAsset
-
-std::string LowerCase(std::string_view text);  // ASCII letters only
 
 }  // namespace engine

@@ -99,10 +99,8 @@ Asset<AnyAsset> ReadAtlas(const PackedAsset& packed) {
   std::vector<Asset<Sprite>> sprites;
   Mistakes mistakes;
   for (const ContentFile& file : packed.files) {
-    const size_t name = file.name.rfind('/') + 1;
     try {
-      sprites.push_back(
-          std::make_shared<Sprite>(file.name.substr(name, file.name.rfind('.') - name), file.text, file.name));
+      sprites.push_back(std::make_shared<Sprite>(Stem(file.name), file.text, file.name));
     } catch (const ContentError& error) {
       mistakes.Add(error.what());
     }

@@ -62,4 +62,6 @@ std::optional<std::string> ReadFile(const std::string& path) {
   return std::string(std::istreambuf_iterator<char>(file), {});
 }
 
+std::string Stem(std::string_view path) { return std::filesystem::path(path).stem().string(); }
+
 }  // namespace engine

@@ -12,4 +12,6 @@ void ReplaceFile(const std::string& path, std::string_view bytes, unsigned permi
 
 std::optional<std::string> ReadFile(const std::string& path);  // nothing when it can't be read
 
+std::string Stem(std::string_view path);  // "login" of "prefabs/login.xml"
+
 }  // namespace engine

@@ -7,6 +7,7 @@
 #include <set>
 
 #include "engine/asset_source.h"
+#include "engine/files.h"
 #include "engine/world.h"
 #include "engine/xml_text.h"
 
@@ -32,11 +33,6 @@ const std::map<std::string_view, std::vector<std::string_view>> kKinds = {
     {"canvas", {"Rect", "Canvas"}},
     {"model", {"MeshRenderer"}},
 };
-
-std::string Stem(std::string_view file) {
-  const size_t name = file.rfind('/') + 1;
-  return std::string(file.substr(name, file.rfind('.') - name));
-}
 
 // Calls `found` with what stands between "${" and "}", and `plain` with the texts around.
 template <class Plain, class Found>

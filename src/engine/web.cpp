@@ -12,16 +12,11 @@
 #include <vector>
 
 #include "engine/outside.h"
+#include "engine/utf8.h"
 
 namespace engine {
 
 namespace {
-
-std::string Lower(std::string_view text) {
-  std::string lower(text);
-  std::transform(lower.begin(), lower.end(), lower.begin(), [](unsigned char c) { return std::tolower(c); });
-  return lower;
-}
 
 // Our own machine is reached directly, whatever proxy the environment names.
 bool IsLocal(const std::string& url) {
@@ -197,7 +192,7 @@ class WebLoop {
     if (colon == std::string_view::npos) return count;
     std::string_view value = line.substr(colon + 1);
     value.remove_prefix(std::min(value.find_first_not_of(" \t"), value.size()));
-    const std::string name = Lower(line.substr(0, colon));
+    const std::string name = LowerCase(line.substr(0, colon));
     transfer.reply.headers[name] = value;
     if (name == "content-length") transfer.request->total_ = std::strtoll(value.data(), nullptr, 10);
     return count;
@@ -251,7 +246,7 @@ std::shared_ptr<WebRequest> WebRequest::Post(const std::string& url, std::string
 }
 
 std::string WebRequest::Header(std::string_view name) const {
-  const auto found = reply_.headers.find(Lower(name));
+  const auto found = reply_.headers.find(LowerCase(name));
   return found == reply_.headers.end() ? "" : found->second;
 }
 

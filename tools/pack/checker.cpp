@@ -2,6 +2,7 @@
 
 #include "engine/class_info.h"
 #include "engine/fields.h"
+#include "engine/files.h"
 #include "engine/sprite.h"
 #include "engine/template_reader.h"
 
@@ -12,6 +13,7 @@ using engine::Asset;
 using engine::BadField;
 using engine::ContentFile;
 using engine::LowerCase;
+using engine::Stem;
 
 Checker::Checker(std::vector<Item>& items, const Texts& texts) : items_(items) {
   std::map<std::string, const ContentFile*> templates;

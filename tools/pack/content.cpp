@@ -14,6 +14,7 @@ namespace {
 
 using engine::ContentFile;
 using engine::LowerCase;
+using engine::Stem;
 
 struct Kind {
   std::string_view folder, extension, kind, bundles;
@@ -58,8 +59,6 @@ bool IsAside(const std::string& path) {
 }
 
 }  // namespace
-
-std::string Stem(const std::string& path) { return std::filesystem::path(path).stem().string(); }
 
 bool IsPart(const std::string& text) { return text.find("${") != std::string::npos; }
 

@@ -25,6 +25,5 @@ Texts ReadFolder(const std::filesystem::path& folder);
 std::vector<Item> SortOut(const Texts& texts, engine::Mistakes& mistakes);
 
 bool IsPart(const std::string& text);  // a template with holes, only used by others
-std::string Stem(const std::string& path);
 
 }  // namespace pack

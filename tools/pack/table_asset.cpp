@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/files.h"
 #include "engine/json.h"
 #include "tools/pack/content.h"
 
@@ -49,7 +50,7 @@ std::string TableAsset(const std::vector<engine::ContentFile>& tables, engine::M
   // A table may come in two parts, written by hand and by the map planner.
   std::map<std::string, Json> all;
   for (const engine::ContentFile& table : tables) {
-    Json& rows = all.try_emplace(Stem(table.name), Json::array()).first->second;
+    Json& rows = all.try_emplace(engine::Stem(table.name), Json::array()).first->second;
     for (Json& row : Rows(table, mistakes)) rows.push_back(std::move(row));
   }
   Json list = Json::array();
