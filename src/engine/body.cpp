@@ -1,8 +1,8 @@
 #include "engine/body.h"
 
-#include "engine/colliders.h"
 #include "engine/fields.h"
 #include "engine/physics.h"
+#include "engine/physics/colliders.h"
 
 namespace engine {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/colliders.h"
 #include "engine/fields.h"
 #include "engine/physics.h"
+#include "engine/physics/colliders.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #include "engine/collider.h"
 
-#include "engine/colliders.h"
 #include "engine/fields.h"
+#include "engine/physics/colliders.h"
 #include "engine/rendering.h"
 
 namespace engine {

@@ -2,7 +2,7 @@
 
 #include "engine/component.h"
 #include "engine/math.h"
-#include "engine/volume.h"
+#include "engine/physics/volume.h"
 
 namespace engine {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 
-#include "engine/colliders.h"
-#include "engine/contacts.h"
+#include "engine/physics/colliders.h"
+#include "engine/physics/contacts.h"
 
 namespace engine {
 

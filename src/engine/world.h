@@ -34,7 +34,7 @@ Ref<Object> Instantiate(Ref<Object> original, Ref<Object> parent = {}, Keep keep
 Ref<Object> Instantiate(Ref<Object> original, Vec3 position, Quat rotation, Ref<Object> parent = {});
 
 // At once: OnDisable, OnDestroy, every handle reads as empty, no search finds it. The memory goes at the end of the
-// frame, so a component may finish the handler in which it destroyed itself.
+// frame, so a component may finish the handler in which it destroyed itself; its object() is empty from then on.
 void Destroy(Ref<Object> object);
 void Destroy(Ref<Component> component);
 void Destroy(Ref<Object> object, float after_seconds);  // scaled

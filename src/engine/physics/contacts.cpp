@@ -1,4 +1,4 @@
-#include "engine/contacts.h"
+#include "engine/physics/contacts.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "engine/volume.h"
+#include "engine/physics/volume.h"
 
 #include <algorithm>
 #include <cmath>

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/collider.h"
-#include "engine/grid.h"
+#include "engine/physics/grid.h"
 
 namespace engine {
 

@@ -1,4 +1,4 @@
-#include "engine/grid.h"
+#include "engine/physics/grid.h"
 
 namespace engine {
 

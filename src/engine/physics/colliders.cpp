@@ -1,4 +1,4 @@
-#include "engine/colliders.h"
+#include "engine/physics/colliders.h"
 
 #include <utility>
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/colliders.h"
+#include "engine/physics/colliders.h"
 
 namespace engine {
 
