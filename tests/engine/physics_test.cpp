@@ -95,6 +95,14 @@ TEST_F(PhysicsTest, LineCastTellsTheNearestHitThatDoesNotHoldItsStart) {
   EXPECT_EQ(HitName(Physics::RayCast({0, 50, 10}, {0, -2, 0}, 47)), "nothing");
 }
 
+TEST_F(PhysicsTest, CastsDoNotMindWhatIsLost) {
+  Box("table", {5, 1, 0}, {2, 2, 2});
+  Box("far away", {1e9f, 0, 0}, {2, 2, 2});
+  Box("nowhere", Vec3(std::numeric_limits<float>::quiet_NaN()), {2, 2, 2});
+  EXPECT_EQ(HitName(Physics::LineCast({0, 1, 0}, {1e9f, 1, 0})), "table");
+  EXPECT_EQ(HitName(Physics::RayCast({0, 1, 0}, {1, 0, 0}, std::numeric_limits<float>::infinity())), "table");
+}
+
 TEST_F(PhysicsTest, CastsFindCollidersWhereTheyAreNow) {
   Ref<Object> parent = NewObject("parent");
   Ref<BoxCollider> box = Box("box", {0, 0, 5}, {1, 1, 1});

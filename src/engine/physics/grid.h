@@ -125,6 +125,11 @@ void Grid::Follow(Vec3 from, Vec3 way, float& reach, Call call) {
 
   float at = 0, end = reach;
   if (!crosses(area_, at, end)) return;
+  const float cells = (end - at) * (std::abs(way.x) + std::abs(way.z)) / kCellSize;
+  if (!(cells < kCells * kCells)) {  // so far that it passes them all
+    for (const Cell& cell : cells_) visit(cell.numbers);
+    return;
+  }
   const Vec3 start = from + way * at;
   int x = Index(start.x), z = Index(start.z);
   const int step_x = way.x < 0 ? -1 : 1, step_z = way.z < 0 ? -1 : 1;
