@@ -33,7 +33,9 @@ bool Outside::Due() {
 
 bool Outside::WaitUntilNothingDue(int milliseconds) {
   std::unique_lock hold(lock);
-  return changed.wait_for(hold, std::chrono::milliseconds(milliseconds), [] { return due == 0; });
+  const bool came = changed.wait_for(hold, std::chrono::milliseconds(milliseconds), [] { return due == 0; });
+  due = 0;  // who is that late is waited for no longer
+  return came;
 }
 
 void RunOnMainThread(std::function<void()> call) {

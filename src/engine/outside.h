@@ -9,7 +9,8 @@ class Outside {
   static void Expect();   // one answer is due
   static void Arrived();  // it came, or is no longer waited for
   static bool Due();
-  static bool WaitUntilNothingDue(int milliseconds);  // false when time ran out
+  // False when time ran out: what is still due then holds up no frame any more.
+  static bool WaitUntilNothingDue(int milliseconds);
 };
 
 }  // namespace engine
