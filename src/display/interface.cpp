@@ -58,15 +58,7 @@ void Interface::Gather() {
     } else if (const auto* text = dynamic_cast<const engine::Text*>(item.graphic)) {
       Add(text->Layout());
     } else if (const auto* image = dynamic_cast<const engine::Image*>(item.graphic)) {
-      if (item.outline) {
-        const uint32_t look = std::exchange(look_, kShape);
-        for (Vec2 way : kAround) {
-          shift_ = way * item.outline->Width() * unit_;
-          Add(*image, item.outline->Color());
-        }
-        shift_ = Vec2(0);
-        look_ = look;
-      }
+      if (item.outline) AddRim(*image, *item.outline);
       Add(*image, image->Color());
     } else if (const auto* raw = dynamic_cast<const engine::RawImage*>(item.graphic)) {
       Add(*raw);
@@ -94,6 +86,17 @@ void Interface::Begin(const engine::DrawItem& item) {
 Color Interface::Tinted(Color color) const {
   const Color& tint = item_->tint;
   return {color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a};
+}
+
+// Its shape in the rim's colour, moved a little to every side.
+void Interface::AddRim(const engine::Image& image, const engine::Outline& outline) {
+  const uint32_t look = std::exchange(look_, kShape);
+  for (Vec2 way : kAround) {
+    shift_ = way * outline.Width() * unit_;
+    Add(image, outline.Color());
+  }
+  shift_ = Vec2(0);
+  look_ = look;
 }
 
 void Interface::Add(const engine::Image& image, Color color) {
@@ -151,34 +154,26 @@ void Interface::AddSliced(const engine::Sprite& sprite, const Spot& spot, const 
 }
 
 void Interface::AddPart(const Spot& spot, const Area& area, Color color) {
-  const uint32_t bytes = ToBytes(Tinted(color));
-  const auto corner = [&](float x, float y, float u, float v) {
-    piece_.push_back({{x, y, 0}, {u, v}, spot.layer, bytes, look_});
-  };
-  const auto begin = [&] {
-    piece_.clear();
-    corner(area.min.x, area.min.y, spot.low.x, spot.high.y);
-    corner(area.max.x, area.min.y, spot.high.x, spot.high.y);
-    corner(area.max.x, area.max.y, spot.high.x, spot.low.y);
-    corner(area.min.x, area.max.y, spot.low.x, spot.low.y);
-  };
-  begin();
+  const Vec2 size = area.Size();
+  const auto corners = Quads::Corners(spot, Vec3(area.min, 0), {size.x, 0, 0}, {0, size.y, 0}, Tinted(color), look_);
+  piece_.assign(corners.begin(), corners.end());
   if (!fill_) return AddPiece(spot.texture);
   if (fill_->FillFrom() != engine::FillFrom::Clock) {
     CutOutside(piece_, Shrunk(item_->area, *fill_));
     return AddPiece(spot.texture);
   }
+  // From 12 to the hand; beyond half past, all of the right side and what is shown of the left one.
   const Vec2 center = item_->area.Center();
   const float angle = fill_->FillAmount() * glm::two_pi<float>();
-  const Vec2 edge(-std::cos(angle), std::sin(angle));  // points back into what is shown
-  const bool half = fill_->FillAmount() > 0.5f;
+  const Vec2 back(-std::cos(angle), std::sin(angle));  // from the hand to what is shown
+  const bool beyond_half = fill_->FillAmount() > 0.5f;
   Cut(piece_, center, {1, 0});
-  if (!half) Cut(piece_, center, edge);
+  if (!beyond_half) Cut(piece_, center, back);
   AddPiece(spot.texture);
-  if (!half) return;
-  begin();
+  if (!beyond_half) return;
+  piece_.assign(corners.begin(), corners.end());
   Cut(piece_, center, {-1, 0});
-  Cut(piece_, center, edge);
+  Cut(piece_, center, back);
   AddPiece(spot.texture);
 }
 
@@ -247,15 +242,10 @@ void Interface::Add(const engine::ParticleSystem& effect) {
     const Spot& spot =
         look.sprite ? stock_.pictures.Find(look.sprite, StepFor(size / static_cast<float>(look.sprite->Width()), rest_))
                     : stock_.atlas.Dot();
-    const Vec2 middle = on_screen(Vec2(particle.at));
     const Vec2 right = Vec2(std::cos(particle.turn), std::sin(particle.turn)) * size, up(-right.y, right.x);
-    const uint32_t color = ToBytes(Tinted(particle.color));
-    const Vec2 low = middle - (right + up) * 0.5f;
-    piece_.clear();
-    piece_.push_back({Vec3(low, 0), {spot.low.x, spot.high.y}, spot.layer, color, look_});
-    piece_.push_back({Vec3(low + right, 0), spot.high, spot.layer, color, look_});
-    piece_.push_back({Vec3(low + right + up, 0), {spot.high.x, spot.low.y}, spot.layer, color, look_});
-    piece_.push_back({Vec3(low + up, 0), spot.low, spot.layer, color, look_});
+    const Vec2 low = on_screen(Vec2(particle.at)) - (right + up) * 0.5f;
+    const auto corners = Quads::Corners(spot, Vec3(low, 0), Vec3(right, 0), Vec3(up, 0), Tinted(particle.color), look_);
+    piece_.assign(corners.begin(), corners.end());
     CutOutside(piece_, shown);
     quads_.Add(spot.texture, piece_);
   }

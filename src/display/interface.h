@@ -17,6 +17,7 @@ class Interface {
  private:
   void Begin(const engine::DrawItem& item);
   void Add(const engine::Image& image, engine::Color color);
+  void AddRim(const engine::Image& image, const engine::Outline& outline);
   void Add(const engine::RawImage& image);
   void Add(const engine::TextLayout& text);
   void Add(const engine::ParticleSystem& effect);

@@ -1,7 +1,6 @@
 #include "display/quads.h"
 
 #include <algorithm>
-#include <array>
 #include <cstddef>
 #include <glm/gtc/type_ptr.hpp>
 
@@ -68,14 +67,14 @@ Quads::Quads(const char* fragment)
   for (GLuint input = 0; input < 4; ++input) glEnableVertexAttribArray(input);
 }
 
-void Quads::Add(const Spot& spot, engine::Vec3 at, engine::Vec3 right, engine::Vec3 up, engine::Color color,
-                uint32_t look) {
+std::array<Quads::Corner, 4> Quads::Corners(const Spot& spot, engine::Vec3 at, engine::Vec3 right, engine::Vec3 up,
+                                            engine::Color color, uint32_t look) {
   const uint32_t bytes = ToBytes(color);
   const auto& [texture, layer, low, high] = spot;
-  Add(texture, std::array{Corner{at, {low.x, high.y}, layer, bytes, look},
-                          Corner{at + right, {high.x, high.y}, layer, bytes, look},
-                          Corner{at + right + up, {high.x, low.y}, layer, bytes, look},
-                          Corner{at + up, {low.x, low.y}, layer, bytes, look}});
+  return {Corner{at, {low.x, high.y}, layer, bytes, look},
+          {at + right, {high.x, high.y}, layer, bytes, look},
+          {at + right + up, {high.x, low.y}, layer, bytes, look},
+          {at + up, {low.x, low.y}, layer, bytes, look}};
 }
 
 void Quads::Add(GLuint texture, std::span<const Corner> corners) {

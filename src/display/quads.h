@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <span>
 #include <vector>
 
@@ -29,9 +30,13 @@ class Quads {
 
   explicit Quads(const char* fragment = nullptr);  // shader text; null: the usual one
 
-  // A parallelogram: `at` is its lower left corner.
+  // A picture on a parallelogram, whose lower left corner is `at`.
+  static std::array<Corner, 4> Corners(const Spot& spot, engine::Vec3 at, engine::Vec3 right, engine::Vec3 up,
+                                       engine::Color color, uint32_t look = kPlain);
   void Add(const Spot& spot, engine::Vec3 at, engine::Vec3 right, engine::Vec3 up, engine::Color color,
-           uint32_t look = kPlain);
+           uint32_t look = kPlain) {
+    Add(spot.texture, Corners(spot, at, right, up, color, look));
+  }
   // Any convex shape, corner by corner.
   void Add(GLuint texture, std::span<const Corner> corners);
 

@@ -54,22 +54,26 @@ int Scene::Draw(const engine::Camera& camera) {
   solids_.Gather(view, lights_, stock_);
   flats_.Gather(view);
   lights_.Aim(camera, solids_.Low(), solids_.High());
-  int draws = DrawShadows() + lights_.DrawLamps();
-
+  const int light_draws = DrawShadows() + lights_.DrawLamps();
   if (const engine::Asset<engine::RenderTexture> target = camera.Target()) {
     stock_.targets.Use(*target);
   } else {
     UseWindow();
   }
-  const engine::Color back = camera.Background();
+  return light_draws + DrawView(view, camera.Background());
+}
+
+int Scene::DrawView(const View& view, engine::Color background) {
+  const float alpha = background.a;
   glDepthMask(GL_TRUE);
-  glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
+  glClearColor(background.r * alpha, background.g * alpha, background.b * alpha, alpha);
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
   glEnable(GL_DEPTH_TEST);
   glEnable(GL_CULL_FACE);
   glDisable(GL_BLEND);
   Use(program_, view);
-  draws += solids_.DrawSolid(program_);
+  int draws = solids_.DrawSolid(program_);
+
   glDepthMask(GL_FALSE);
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);

@@ -22,6 +22,7 @@ class Scene {
   };
 
   int Draw(const engine::Camera& camera);
+  int DrawView(const View& view, engine::Color background);
   int DrawShadows();
   void Use(const Program& program, const View& view) const;
   void UseWindow();

@@ -58,39 +58,36 @@ void SolidBatch::Gather(const View& view, const Lights& lights, Stock& stock) {
     const Object& object = *renderer->object();
     if (!renderer->GetMesh() || !view.Shows(object) || things_.size() == Solids::kMostThings) continue;
     const Solids::Solid& solid = solids_.Find(renderer->GetMesh());
-    const Vec3 scale = glm::abs(object.Scale());
-    const float radius = solid.radius * std::max({scale.x, scale.y, scale.z});
-    const Vec3 center = object.ToWorld(solid.center);
-    if (!view.Sees(center, radius * kShadowReach)) continue;
-    if (radius < kTower) {
-      low_ = std::min(low_, center.y - radius);
-      high_ = std::max(high_, center.y + radius);
-    }
+    if (!Reaches(view, object, solid)) continue;
     Thing& thing = things_.emplace_back();
     thing.limbs = static_cast<uint32_t>(limbs_.size() / 3);
     thing.look = lights.SunsOn(object.Layer());
     SetPalette(thing, renderer->Colors());
     if (const auto& given = renderer->GivenMaterials(); !given.empty() && given.front())
       SetMaterial(thing, *given.front(), stock);
-    Add(*renderer, solid, view);
+    Add(object, solid, view);
   }
-  casts_ = indices_.size();
-  for (const Later& flat : flat_) AddPart(*flat.part, flat.thing);
-  solid_ = indices_.size();
-  std::sort(clear_.begin(), clear_.end(), [](const Later& a, const Later& b) { return a.depth > b.depth; });
-  for (const Later& clear : clear_) AddPart(*clear.part, clear.thing);
-
-  thing_buffer_.Fill(things_);
-  limb_buffer_.Fill(limbs_);
-  glBindVertexArray(array_);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices_.size() * sizeof(uint32_t)), indices_.data(),
-               GL_STREAM_DRAW);
+  AddLaterParts();
+  Upload();
 }
 
-void SolidBatch::Add(const MeshRenderer& renderer, const Solids::Solid& solid, const View& view) {
+// Whether it, or its shadow, may be in the picture.
+bool SolidBatch::Reaches(const View& view, const Object& object, const Solids::Solid& solid) {
+  const Vec3 scale = glm::abs(object.Scale());
+  const float radius = solid.radius * std::max({scale.x, scale.y, scale.z});
+  const Vec3 center = object.ToWorld(solid.center);
+  if (!view.Sees(center, radius * kShadowReach)) return false;
+  if (radius < kTower) {
+    low_ = std::min(low_, center.y - radius);
+    high_ = std::max(high_, center.y + radius);
+  }
+  return true;
+}
+
+void SolidBatch::Add(const Object& object, const Solids::Solid& solid, const View& view) {
   const auto number = static_cast<uint32_t>(things_.size() - 1);
-  const Mat4 matrix = renderer.object()->Matrix();
-  AddLimbs(*renderer.object(), matrix, solid);
+  const Mat4 matrix = object.Matrix();
+  AddLimbs(object, matrix, solid);
   const Thing& thing = things_.back();
   const bool all_clear = thing.color >> 24 < 255 || (thing.look & (kPictureThing | kWaterThing));
   for (const Solids::Part& part : solid.parts) {
@@ -104,6 +101,23 @@ void SolidBatch::Add(const MeshRenderer& renderer, const Solids::Solid& solid, c
       AddPart(part, number);
     }
   }
+}
+
+// Behind those that throw shadows: the ground, then what can be seen through, from back to front.
+void SolidBatch::AddLaterParts() {
+  casts_ = indices_.size();
+  for (const Later& flat : flat_) AddPart(*flat.part, flat.thing);
+  solid_ = indices_.size();
+  std::sort(clear_.begin(), clear_.end(), [](const Later& a, const Later& b) { return a.depth > b.depth; });
+  for (const Later& clear : clear_) AddPart(*clear.part, clear.thing);
+}
+
+void SolidBatch::Upload() {
+  thing_buffer_.Fill(things_);
+  limb_buffer_.Fill(limbs_);
+  glBindVertexArray(array_);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices_.size() * sizeof(uint32_t)), indices_.data(),
+               GL_STREAM_DRAW);
 }
 
 void SolidBatch::AddPart(const Solids::Part& part, uint32_t thing) {

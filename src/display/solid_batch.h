@@ -15,7 +15,10 @@ class SolidBatch {
   int DrawShadows(const Program& program);
   int DrawSolid(const Program& program);
   int DrawClear(const Program& program);
-  void EndFrame() { poses_.EndFrame(); }
+  void EndFrame() {
+    poses_.EndFrame();
+    solids_.EndFrame();
+  }
 
   // Heights between which most things are.
   float Low() const { return low_; }
@@ -37,7 +40,10 @@ class SolidBatch {
     const Solids::Part* part;
   };
 
-  void Add(const engine::MeshRenderer& renderer, const Solids::Solid& solid, const View& view);
+  bool Reaches(const View& view, const engine::Object& object, const Solids::Solid& solid);
+  void Add(const engine::Object& object, const Solids::Solid& solid, const View& view);
+  void AddLaterParts();
+  void Upload();
   void AddLimbs(const engine::Object& object, const engine::Mat4& matrix, const Solids::Solid& solid);
   void AddMatrix(const engine::Mat4& matrix);
   void AddPart(const Solids::Part& part, uint32_t thing);

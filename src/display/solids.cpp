@@ -5,7 +5,6 @@
 #include <map>
 
 #include "display/quads.h"
-#include "engine/log.h"
 
 namespace display {
 
@@ -176,10 +175,8 @@ const Solids::Solid& Solids::Find(const engine::Asset<engine::Mesh>& mesh) {
     const Vec3 cell = large ? glm::floor(shape.at / kCell) : Vec3(0);
     cells[{static_cast<int>(KindOf(shape)), static_cast<int>(cell.x), static_cast<int>(cell.z)}].push_back(&shape);
   }
-  if (corners_.size() > kMostCorners) {
-    engine::LogMissing("there are more meshes than can be drawn");
-    return *known;
-  }
+  full_ = corners_.size() > kMostCorners;
+  if (full_) return *known;
   for (const auto& [cell, shapes] : cells) {
     Part& part = known->parts.emplace_back();
     part.kind = static_cast<Kind>(cell[0]);
@@ -192,6 +189,12 @@ const Solids::Solid& Solids::Find(const engine::Asset<engine::Mesh>& mesh) {
   }
   changed_ = true;
   return *known;
+}
+
+void Solids::EndFrame() {
+  if (!std::exchange(full_, false)) return;
+  known_.clear();
+  corners_.clear();
 }
 
 void Solids::Bind(int unit) {

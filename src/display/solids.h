@@ -43,6 +43,7 @@ class Solids {
   Solids();
   const Solid& Find(const engine::Asset<engine::Mesh>& mesh);
   void Bind(int unit);  // the corners, for the vertex shader
+  void EndFrame();      // makes room when there was none left
 
  private:
   // Two texels.
@@ -58,7 +59,7 @@ class Solids {
 
   std::unordered_map<const engine::Mesh*, std::unique_ptr<Solid>> known_;
   std::vector<Corner> corners_;
-  bool changed_ = false;
+  bool changed_ = false, full_ = false;
   Texels buffer_;
 };
 

@@ -8,7 +8,8 @@
 namespace display {
 
 // What the display has made of the engine's assets and effects.
-struct Stock {
+class Stock {
+ public:
   Atlas atlas;
   Pictures pictures{atlas};
   Letters letters{atlas};
@@ -18,11 +19,20 @@ struct Stock {
   void EndFrame() {
     particles.EndFrame();
     targets.EndFrame();
-    if (!atlas.Full()) return;
+    const engine::Vec2 screen(engine::Screen::Width(), engine::Screen::Height());
+    const bool other_sizes = std::exchange(screen_, screen) != screen;
+    if (other_sizes || atlas.Full()) Clear();
+  }
+
+ private:
+  // Everything is made anew as soon as it is seen.
+  void Clear() {
     atlas.Clear();
     pictures.Clear();
     letters.Clear();
   }
+
+  engine::Vec2 screen_{0};
 };
 
 }  // namespace display
