@@ -71,6 +71,7 @@ int ButtonOf(int button) { return button == SDL_BUTTON_LEFT ? 0 : button == SDL_
 
 Window::Window(const std::string& title, int width, int height, bool hidden) : hidden_(hidden) {
   if (hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, hidden ? "1" : "0");  // nobody may ask for the event that they become
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("no window");
