@@ -18,7 +18,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr double kPatience = 60;  // seconds of game time in which a map must have been entered
+constexpr double kPatience = 300;  // seconds in which a map must have been entered; a first update takes its time
 constexpr std::chrono::seconds kBetweenTries(1);
 
 std::string HourLine() {
@@ -51,7 +51,7 @@ int PlayHeadless(Session& session, const Options& options) {
       question->OkCallback();
       next_try = Clock::now() + kBetweenTries;
     }
-    const double speed = question ? 1 : options.speed;
+    const double speed = question || !session.InMap() ? 1 : options.speed;  // others need their time
     const double pause = speed > 0 ? engine::Time::UnscaledDelta() / speed : 0;
     next_frame += std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(pause));
     next_frame = std::max(next_frame, Clock::now());
