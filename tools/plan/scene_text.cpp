@@ -157,7 +157,9 @@ class Scene {
     int number = 0;
     for (const Lamp& lamp : site_.lamps)
       Line("<model name=\"DG_{}\" mesh=\"lamp_glow\" pos=\"{}\" active=\"false\">{}</model>", ++number, ToText(lamp.at),
-           "<node pos=\"0,3,0\"><Light kind=\"1\" color=\"#ffd27a\" intensity=\"0.8\" range=\"6\"/></node>");
+           "<node pos=\"0,3,0\"><Light kind=\"1\" color=\"#ffd27a\" intensity=\"0.8\" range=\"6\"/>"
+           "<ParticleSystem loops=\"true\" duration=\"900\" burst=\"1\" life=\"900,900\" speed=\"0,0\" "
+           "size=\"2.2,2.2\" colors=\"#ffe9a870\"/></node>");
     for (const Area& area : site_.areas) {
       if (area.width <= 0 || area.depth <= 0) continue;
       const Vec middle{area.x + area.width / 2, area.floor + 3, area.z + area.depth / 2};
