@@ -44,7 +44,7 @@ class Wanderer : public Component {
   }
 
  private:
-  Vec3 path_[8];
+  Vec3 path_[8]{};
   size_t next_ = 1;
   bool walks_ = true;
   Ref<CapsuleMover> mover_;
@@ -71,8 +71,8 @@ BENCHMARK(Characters)->Unit(benchmark::kMicrosecond);
 // The least that such a frame could cost: the same steps along the same kind of paths, without an engine.
 void PlainLoop(benchmark::State& state) {
   struct Walker {
-    Vec3 path[8], position;
-    Quat rotation;
+    Vec3 path[8]{}, position{0};
+    Quat rotation = kNoTurn;
     size_t next = 1;
   };
   std::vector<Walker> walkers(kCharacters);
