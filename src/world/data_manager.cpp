@@ -66,7 +66,8 @@ std::string DataManager::GetModelName(const std::string& key) {
   return ExcelDataHelper::Instance().GetValue("Model", key, "name");
 }
 
-std::string DataManager::GetModelUpgradeID(Item itemDetails, bool upgrade, int addLevel, bool init) {
+std::string DataManager::GetModelUpgradeID(const Item& item, bool upgrade, int addLevel, bool init) {
+  const Item itemDetails = item;  // the list it came from gets another one in its place
   const RowData* row = FacilityRows::Instance().Level(itemDetails->ModelKeyID, itemDetails->ModelLevel + addLevel);
   const std::string itemID = FacilityRows::Cell(row, "item_id");
   ModelUpgrade(itemDetails, itemID, upgrade && row, init, addLevel);

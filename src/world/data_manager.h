@@ -43,7 +43,7 @@ class DataManager : public Singleton<DataManager> {
   // Level row of the item's facility `addLevel` levels up, empty when there is none. With `upgrade` the item becomes
   // that level, in the scene and in the layout, where a new record takes its place; else it is only shown. `init`:
   // without effects.
-  std::string GetModelUpgradeID(Item itemDetails, bool upgrade, int addLevel, bool init);
+  std::string GetModelUpgradeID(const Item& item, bool upgrade, int addLevel, bool init);
   void ModelUpgrade(const Item& itemDetails, const std::string& itemID, bool upgrade, bool init, int addLevel);
   // Raises the region's items to the levels that the player has reached.
   void CheckRegionDateByServer(const std::string& regionName);
