@@ -75,9 +75,9 @@ void Engine::Frame(float delta) {
 
 void Engine::Pause(bool paused) {
   if (paused) {
-    World::TellAll([](Component& component) { component.OnPause(true); });
+    World::TellAll("OnPause", [](Component& component) { component.OnPause(true); });
   } else {
-    World::TellAll([](Component& component) { component.OnPause(false); });
+    World::TellAll("OnPause", [](Component& component) { component.OnPause(false); });
   }
 }
 
@@ -85,7 +85,7 @@ void Engine::Quit() { running = false; }
 bool Engine::Running() { return running; }
 
 void Engine::Stop() {
-  World::TellAll([](Component& component) { component.OnQuit(); });
+  World::TellAll("OnQuit", [](Component& component) { component.OnQuit(); });
   World::ClearScene(true);
   World::FreeMemory();
   Scenes::Forget();

@@ -216,9 +216,9 @@ void World::Tasks(bool end_of_frame) {
   });
 }
 
-void World::TellAll(void (*call)(Component&)) {
+void World::TellAll(const char* hook, void (*call)(Component&)) {
   for (Ref<Component> component : engine::FindAll<Component>(true))
-    if (component && component->live_) Try(*component, "hook", [&] { call(*component); });
+    if (component && component->live_) Try(*component, hook, [&] { call(*component); });
 }
 
 void World::End(Object& object) {

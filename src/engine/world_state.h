@@ -43,7 +43,7 @@ class World {
   static void Tasks(bool end_of_frame);
   static void LateFrame();
   static void FreeMemory();
-  static void TellAll(void (*call)(Component&));  // every live component
+  static void TellAll(const char* hook, void (*call)(Component&));  // every live component
 
  private:
   static void FieldsFrom(Component& to, const Component& from);

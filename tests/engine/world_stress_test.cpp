@@ -2,10 +2,15 @@
 
 #include <random>
 
+#include "engine/animator.h"
 #include "engine/engine.h"
+#include "engine/input.h"
 #include "engine/log.h"
+#include "engine/physics.h"
+#include "engine/rendering.h"
 #include "engine/scenes.h"
 #include "engine/tween.h"
+#include "engine/ui.h"
 #include "engine/world.h"
 
 // A random walk over everything that code may do to objects, also from within hooks and tasks. Each component watches
@@ -22,6 +27,13 @@ int depth = 0;   // of actions within hooks
 bool calm = false;
 
 void DoSomething();
+
+const ClassInfo* const kParts[] = {
+    &ClassOf<BoxCollider>(), &ClassOf<SphereCollider>(), &ClassOf<CapsuleMover>(), &ClassOf<Body>(),
+    &ClassOf<Animator>(),    &ClassOf<Canvas>(),         &ClassOf<Image>(),        &ClassOf<Text>(),
+    &ClassOf<Button>(),      &ClassOf<ScrollView>(),     &ClassOf<Dropdown>(),     &ClassOf<InputField>(),
+    &ClassOf<LayoutGroup>(), &ClassOf<Mask>(),           &ClassOf<CutOut>(),       &ClassOf<FadeGroup>(),
+};
 
 // Stands in a task or delayed call, and must be gone before the members of its owner are.
 struct Holds {
@@ -74,6 +86,9 @@ struct Walker : Component {
     EXPECT_TRUE(created);
     if (Chance(4)) Act();
   }
+  void OnTriggerEnter(Ref<Collider>) override { Act(); }
+  void OnTriggerExit(Ref<Collider>) override { Act(); }
+  void OnContactEnter(Ref<Collider>) override { Act(); }
   void Step() {
     EXPECT_TRUE(enabled && started);
     if (Chance(50)) Act();
@@ -124,7 +139,7 @@ void DoSomething() {
   const Ref<Walker> walker = one ? one->Get<Walker>() : nullptr;
   const Keep keep = Chance(2) ? Keep::World : Keep::Local;
   try {
-    switch (Below(20)) {
+    switch (Below(26)) {
       case 0:
       case 1:
         known.push_back(NewObject("object", other));
@@ -182,6 +197,20 @@ void DoSomething() {
         break;
       case 19:
         if (Chance(20)) Scenes::Load("scene");
+        break;
+      case 20:
+      case 21:
+      case 22:
+        one->Add(*kParts[Below(std::size(kParts))]);
+        break;
+      case 23:
+        one->SetLocalPosition({Below(5), Below(3), Below(5)});
+        break;
+      case 24:
+        one->GetOrAdd<PointerEvents>()->OnDown([](const PointerEvent&) { DoSomething(); });
+        break;
+      case 25:
+        Input::FeedPointer(0, Chance(2), {Below(Screen::Width()), Below(Screen::Height())});
         break;
     }
   } catch (const std::exception&) {  // nobody there, or a child above its parent
