@@ -73,8 +73,7 @@ void Walking(benchmark::State& state) {
     object->SetPosition(from->Position() - Vec3(0, 0.8f, 0));
     const Ref<Wanderer> wanderer = object->Add<Wanderer>();
     wanderer->Init();
-    wanderer->SetPathIdList(engine::Find("NPCManager")->Get<NPCManager>()->GetPathIdList());
-    wanderer->SetStartPoint(from);
+    engine::Find("NPCManager")->Get<NPCManager>()->InitNPC(NPCType::custom, *wanderer, i, from);
     wanderer->GoOn();
   }
   game.Step(2);

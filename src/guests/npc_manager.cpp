@@ -1,7 +1,11 @@
 #include "guests/npc_manager.h"
 
+#include "frame/audio_load.h"
+#include "frame/define.h"
 #include "frame/delegete_manager.h"
 #include "guests/data_area_manager.h"
+#include "world/action_base.h"
+#include "world/ai_prefab_load.h"
 #include "world/parameters.h"
 #include "world/point_manager.h"
 #include "world/region_reception.h"
@@ -26,6 +30,17 @@ void NPCManager::OnCreate() {
     Parameters::EMPLOY_BUNNYGIRL = false;
     Parameters::EMPLOY_BUNNYGIRL_FULL = false;
   });
+  smokePrefab = AIPrefabLoad::otherPref[Define::OtherPrefabKey::appear];
+  AudioLoad::Init();
+}
+
+void NPCManager::InitNPC(NPCType npcType, ActionBase& npcAction, int id, Ref<Object> bornPoint) const {
+  npcAction.SetNPCType(npcType);
+  npcAction.SetId(id);
+  npcAction.SetStartPoint(bornPoint);
+  npcAction.SetBornPoint(bornPoint);
+  npcAction.SetPathIdList(findPath.GetPathIdList());
+  npcAction.SetSmokePrefab(smokePrefab);
 }
 
 void NPCManager::BuildPaths() {

@@ -4,7 +4,10 @@
 
 #include "engine/names.h"
 #include "frame/msg_listener.h"
+#include "guests/npc_type.h"
 #include "world/find_path.h"
+
+class ActionBase;
 
 // The director of the characters of a map scene. It keeps the map walkable: waypoints, and the ways between them.
 class NPCManager : public Component, public MsgListener {
@@ -12,14 +15,15 @@ class NPCManager : public Component, public MsgListener {
   void OnCreate() override;
   void OnDestroy() override;
 
-  // Waypoints by number, for ActionBase::SetPathIdList.
-  const FindPath::PathIds& GetPathIdList() const { return findPath.GetPathIdList(); }
+  // Readies a character, new or used before, to walk this map from the waypoint where it enters.
+  void InitNPC(NPCType npcType, ActionBase& npcAction, int id, Ref<Object> bornPoint) const;
 
  private:
   void BuildPaths();
   Task OnReceiveBuild();
 
   FindPath findPath;
+  Ref<Object> smokePrefab;
   TaskId onReceiveBuildFun;
   bool findingPath = false;  // new waypoints are on their way
 };

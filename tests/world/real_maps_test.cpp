@@ -2,6 +2,7 @@
 #include <malloc.h>
 
 #include "engine/animator.h"
+#include "frame/audio_load.h"
 #include "guests/npc_manager.h"
 #include "tests/world/real_map.h"
 #include "world/action_base.h"
@@ -29,8 +30,7 @@ Ref<Visitor> Send(Ref<Object> from, Ref<Object> to) {
   object->SetPosition(from->Position() - Vec3(0, 0.8f, 0));
   const Ref<Visitor> visitor = object->Add<Visitor>();
   visitor->Init();
-  visitor->SetPathIdList(engine::Find("NPCManager")->Get<NPCManager>()->GetPathIdList());
-  visitor->SetStartPoint(from);
+  engine::Find("NPCManager")->Get<NPCManager>()->InitNPC(NPCType::custom, *visitor, 1, from);
   visitor->SetEndPoint(to);
   visitor->Begin();
   return visitor;
@@ -65,9 +65,10 @@ TEST_P(RealMaps, TwentyVisitorsReachEveryArea) {
 INSTANTIATE_TEST_SUITE_P(Map, RealMaps, testing::Values("1", "2", "3", "4", "5", "101"),
                          [](const auto& map) { return map.param; });
 
-TEST(RealGame, CharactersAreThereAndCanMove) {
+TEST(RealGame, CharactersAreThereAndCanMoveAndSpeak) {
   RealMap game;
-  game.Step(0.2f);
+  ASSERT_TRUE(game.Enter("2"));
+  game.Step(1);
   EXPECT_GT(AIPrefabLoad::npcPrefabList.size(), 50u);
   for (const auto& character : AIPrefabLoad::npcPrefabList) {
     ASSERT_TRUE(character->npc_prefab) << character->name;
@@ -75,6 +76,8 @@ TEST(RealGame, CharactersAreThereAndCanMove) {
     EXPECT_TRUE(character->clothing.empty() || AIPrefabLoad::npcInfoList.contains(character->clothing));
   }
   for (const auto& [name, effect] : AIPrefabLoad::otherPref) EXPECT_TRUE(effect) << name;
+  EXPECT_FALSE(AudioLoad::clipInfoList.empty());
+  for (const auto& [name, voice] : AudioLoad::clipInfoList) EXPECT_TRUE(voice.audioClip) << name;
 }
 
 TEST(RealGame, AChangeOfMapLeavesNothingBehind) {
