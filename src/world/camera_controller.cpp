@@ -5,6 +5,7 @@
 #include "engine/input.h"
 #include "engine/physics.h"
 #include "engine/rendering.h"
+#include "frame/extension_string.h"
 #include "net/global_data_manater.h"
 #include "net/socket_manager.h"
 #include "net/socket_message.h"
@@ -161,8 +162,7 @@ bool CameraController::RT() {
   const engine::Ray ray = camera_->ScreenRay(Input::PointerPosition());
   const auto hit = Physics::RayCast(ray.origin, ray.direction, kRayLength, Layers({"SmallGame"}));
   if (!hit) return false;
-  const std::string& name = hit->object->Name();  // "bar|3"
-  const std::string game = name.substr(name.find('|') + 1);
+  const std::string game = ToStrArray2(hit->object->Name(), '|').at(1);  // "bar|3"
   LogError("小游戏类型{}", game);
   SocketManager::instance->SendMsg({SocketMessage::Net_RepairPipesGame, "0", game});
   return true;
