@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <initializer_list>
 
-#include "engine/random.h"
 #include "frame/excel_data_helper.h"
 #include "frame/extension_string.h"
 #include "net/global_data_manater.h"
 #include "world/point_manager.h"
+#include "world/probability_util.h"
 
 using Names = DataAreaManager::Names;
 
@@ -95,7 +95,7 @@ std::string DataAreaManager::GetOnePlayGameAreaName() {
   for (const std::string& name : serviceNameList)
     if (PointManager::IsOpen(name) && !Has(name, RegionId::racecourse)) open.push_back(name);
   if (PointManager::IsOpen(RegionId::other)) open.push_back(RegionId::other);
-  return open.empty() ? "" : open[engine::Random::Int(0, static_cast<int>(open.size()))];
+  return ProbabilityUtil::OneOf(open);
 }
 
 bool DataAreaManager::IsPlayGameArea(std::string_view regionName) {

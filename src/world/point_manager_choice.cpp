@@ -1,12 +1,11 @@
 #include <algorithm>
 #include <limits>
 
-#include "engine/random.h"
 #include "guests/data_area_manager.h"
-#include "net/global_data_manater.h"
 #include "world/data_manager.h"
 #include "world/point_manager.h"
 #include "world/point_record.h"
+#include "world/probability_util.h"
 
 namespace {
 
@@ -14,10 +13,6 @@ PointRecord& Record(const Ref<Object>& point) { return *point->Get<PointRecord>(
 
 auto Free(NPCPointType kind) {
   return [kind](const PointRecord& record) { return !record.useing && record.pointType == kind; };
-}
-
-Ref<Object> Draw(const PointManager::Points& points) {
-  return points.empty() ? nullptr : points[engine::Random::Int(0, static_cast<int>(points.size()))];
 }
 
 template <class Fits>
@@ -40,7 +35,7 @@ Ref<Object> PointManager::Choose(const std::string& regionName, const Test& test
   const Points points = Select(regionName, test);
   SetRegionInfoBeFullOf(regionName, points.empty() || (points.size() == 1 && mark));
   if (points.empty()) return nullptr;
-  const Ref<Object> point = rand ? Draw(points) : points.front();
+  const Ref<Object> point = rand ? ProbabilityUtil::OneOf(points) : points.front();
   Record(point).useing = mark;
   return point;
 }
@@ -61,11 +56,11 @@ Ref<Object> PointManager::GetMovePointTran(const std::string& regionName, NPCPoi
 }
 
 Ref<Object> PointManager::GetMovePointTran(const std::string& regionName, NPCPointType pointType) {
-  return Draw(Select(regionName, Free(pointType)));
+  return ProbabilityUtil::OneOf(Select(regionName, Free(pointType)));
 }
 
 Ref<Object> PointManager::GetMovePointTran(const std::string& regionName) {
-  const Ref<Object> point = Draw(GetRoomTransformMovePoints(regionName));
+  const Ref<Object> point = ProbabilityUtil::OneOf(GetRoomTransformMovePoints(regionName));
   if (!point && movePointsTransformList.contains(regionName)) LogInfo("{} 没有位置！", regionName);
   return point;
 }
@@ -76,7 +71,7 @@ Ref<Object> PointManager::GetOnePointByType(NPCPointType pointType) {
   for (const auto& region : DataManager::Instance().MapDetails.UnlockRegionInfo)
     if (std::ranges::count(games, region->RegionName) > 0)
       std::ranges::copy(Select(region->RegionName, Free(pointType)), std::back_inserter(points));
-  const Ref<Object> point = Draw(points);
+  const Ref<Object> point = ProbabilityUtil::OneOf(points);
   if (point) Record(point).useing = true;
   return point;
 }

@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "engine/random.h"
 #include "world/data_manager.h"
 #include "world/point_manager.h"
+#include "world/probability_util.h"
 
 namespace {
 
@@ -42,7 +42,7 @@ Vec3 PointManager::GetRoomRandomMovePoint(const std::string& regionName, bool ma
       for (size_t i = record->FullCount; i < record->StartPosition.size(); ++i)
         free.push_back({record.get(), record->StartPosition[i]});
   if (free.empty()) return Vec3(0);
-  const Place& place = free[engine::Random::Int(0, static_cast<int>(free.size()))];
+  const Place place = ProbabilityUtil::OneOf(free);
   if (mask) ++place.record->FullCount;
   return place.position;
 }
@@ -62,9 +62,14 @@ Quat PointManager::GetChairRotation(const std::string& regionName, Vec3 point) {
     LogInfo("not contain :{}", regionName);
     return engine::kNoTurn;
   }
-  for (const auto& item : RecordsOf(Layout().MapItemDetails, regionName))
-    for (const Vec3& position : item->StartPosition)
-      if (glm::distance(Vec3(position.x, point.y, position.z), point) <= 1) return item->StartRotation;
+  for (const auto& item : RecordsOf(Layout().MapItemDetails, regionName)) {
+    for (const Vec3& position : item->StartPosition) {
+      if (glm::distance(Vec3(position.x, point.y, position.z), point) > 1) continue;
+      const Quat& turn = item->StartRotation;
+      LogInfo("({}, {}, {}, {})", turn.x, turn.y, turn.z, turn.w);
+      return turn;
+    }
+  }
   LogInfo("not find chiar rotation");
   return engine::kNoTurn;
 }

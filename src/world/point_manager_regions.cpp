@@ -1,9 +1,9 @@
 #include <algorithm>
 
-#include "engine/random.h"
 #include "guests/data_area_manager.h"
 #include "world/data_manager.h"
 #include "world/point_manager.h"
+#include "world/probability_util.h"
 #include "world/region_reception.h"
 
 namespace {
@@ -18,7 +18,7 @@ std::string Draw(Fits fits) {
   std::vector<std::string> names;
   for (const auto& region : OpenRegions())
     if (fits(*region)) names.push_back(region->RegionName);
-  return names.empty() ? "" : names[engine::Random::Int(0, static_cast<int>(names.size()))];
+  return ProbabilityUtil::OneOf(names);
 }
 
 }  // namespace

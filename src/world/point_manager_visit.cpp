@@ -4,6 +4,7 @@
 #include "net/global_data_manater.h"
 #include "world/point_manager.h"
 #include "world/point_record.h"
+#include "world/probability_util.h"
 
 namespace {
 
@@ -33,6 +34,7 @@ Numbers Offered(NPCPointType kind, const std::string& map, int region) {
 
 Ref<Object> PointManager::GetVistMovePointTran(const std::string& regionName, NPCPointType pointType, bool mark,
                                                int region) {
+  if (GetRoomTransformMovePoints(regionName).empty()) return nullptr;
   const std::string& map = GlobalDataManater::Instance().m_mapId;
   const Numbers offered = Offered(pointType, map, region);
   const Points points = Select(regionName, [&](const PointRecord& record) {
@@ -54,7 +56,7 @@ Ref<Object> PointManager::GetVistMovePointTran(const std::string& regionName, NP
   const Points& group = liked.empty() ? (second_first ? first : second) : liked;
   const bool offers = map == "1" || (map == "2" && region != 0 && region >= -2);
   if (group.empty() || !offers) return nullptr;
-  const Ref<Object> point = group[engine::Random::Int(0, static_cast<int>(group.size()))];
+  const Ref<Object> point = ProbabilityUtil::OneOf(group);
   PointRecord& record = *point->Get<PointRecord>();
   record.right = region > 0 && &group == &second;
   record.useing = mark;

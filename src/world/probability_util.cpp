@@ -1,6 +1,5 @@
 #include "world/probability_util.h"
 
-#include "engine/random.h"
 #include "frame/extension_string.h"
 #include "frame/log_util.h"
 

@@ -4,9 +4,17 @@
 #include <string>
 #include <vector>
 
-// Weighted chance. Weights are relative: they need not add up to anything.
+#include "engine/random.h"
+
 struct ProbabilityUtil {
-  // One of the names by its weight in `regionInfos` (a decimal text); "" when none has one.
+  // Each is as likely; an empty one when the list is empty.
+  template <class T>
+  static T OneOf(const std::vector<T>& list) {
+    return list.empty() ? T() : list[engine::Random::Int(0, static_cast<int>(list.size()))];
+  }
+
+  // --- by weights, which are relative: they need not add up to anything
+  // One of the names; `regionInfos` has their weights as decimal texts. "" when none has one.
   static std::string GetRegionByProbability(const std::vector<std::string>& regionNames,
                                             const std::map<std::string, std::string>& regionInfos);
   static int Rand(const std::vector<float>& rota, float total);  // index of a weight; rarely -1, when it draws `total`
