@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/input.h"
+#include "tests/support/game.h"
 #include "tests/world/map_test.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/camera_controller.h"
@@ -127,4 +128,32 @@ TEST_F(CameraTest, FollowsAndLeavesTheLessonAlone) {
   Step(1.1f);
   EXPECT_NEAR(view->Size(), 15, 0.01f);
   player.TutorialIndex = 0;
+}
+
+TEST(CameraInTheGame, ATapOnAMiniGameAsksForItAndDragsNothing) {
+  support::Game game;
+  game.EnterMap();
+  game.Step(1);
+  const Ref<Object> camera = CameraController::Instance->object(), marker = engine::NewObject("bar|3");
+  marker->SetPosition(camera->Position() + camera->Forward() * 20.f);
+  marker->SetLayer("SmallGame");
+  marker->Add<engine::BoxCollider>();
+  const auto drag = [&] {
+    const Vec3 before = camera->Position();
+    game.Sent();
+    Input::FeedPointer(0, true, {540, 960});
+    game.Step(0.1f);
+    Input::FeedMove({700, 960});
+    game.Step(0.1f);
+    Input::FeedPointer(0, false, {700, 960});
+    game.Step(1);
+    return glm::distance(camera->Position(), before);
+  };
+  EXPECT_EQ(drag(), 0);
+  EXPECT_THAT(game.Sent(), testing::Contains("7093 0 3"));
+  marker->SetName("bar");
+  EXPECT_EQ(drag(), 0);
+  EXPECT_THAT(game.Sent(), testing::Not(testing::Contains(testing::StartsWith("7093"))));
+  Destroy(marker);
+  EXPECT_GT(drag(), 1);
 }
