@@ -13,15 +13,15 @@ class View {
   float Depth(engine::Vec3 place) const { return glm::dot(place - eye, forward); }  // metres in front of the camera
   float PixelsPerMetre(float depth) const { return scale_ / (orthographic_ ? 1 : std::max(depth, 0.1f)); }
 
-  engine::Mat4 matrix;  // world to -1 ... 1
-  engine::Vec3 eye, forward, right, up;
+  engine::Mat4 matrix{1};  // world to -1 ... 1
+  engine::Vec3 eye{0}, forward{0}, right{0}, up{0};
 
  private:
   engine::Vec4 sides_[4] = {};  // planes that point inwards
-  engine::LayerMask layers_;
-  bool in_page_;
-  bool orthographic_;
-  float scale_;
+  engine::LayerMask layers_ = 0;
+  bool in_page_ = false;
+  bool orthographic_ = true;
+  float scale_ = 1;
 };
 
 }  // namespace display
