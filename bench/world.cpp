@@ -2,7 +2,6 @@
 
 #include <random>
 
-#include "guests/npc_manager.h"
 #include "tests/world/real_map.h"
 #include "world/action_base.h"
 #include "world/path_graph.h"
@@ -67,15 +66,7 @@ void Walking(benchmark::State& state) {
   RealMap game;
   game.Own("2", false);
   if (!game.Enter("2")) return state.SkipWithError("map 2 can't be entered");
-  for (int i = 0; i < state.range(0); ++i) {
-    const Ref<Object> from = PointManager::GetMovePointTran("stairs"), object = engine::NewObject("custom");
-    object->SetLayer("Water");
-    object->SetPosition(from->Position() - Vec3(0, 0.8f, 0));
-    const Ref<Wanderer> wanderer = object->Add<Wanderer>();
-    wanderer->Init();
-    engine::Find("NPCManager")->Get<NPCManager>()->InitNPC(NPCType::custom, *wanderer, i, from);
-    wanderer->GoOn();
-  }
+  for (int i = 0; i < state.range(0); ++i) game.Place<Wanderer>(PointManager::GetMovePointTran("stairs"))->GoOn();
   game.Step(2);
   for (auto _ : state) game.Step(1 / 60.f, 1 / 60.f);
 }

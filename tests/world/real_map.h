@@ -14,6 +14,7 @@
 #include "frame/extension_string.h"
 #include "frame/game_configs.h"
 #include "frame/msg_listener.h"
+#include "guests/npc_manager.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
 #include "scene/region_data.h"
@@ -77,6 +78,18 @@ class RealMap : public MsgListener {
     ready_ = false;
     engine::Scenes::Load("ChangeScene");
     return WaitForMap();
+  }
+
+  // Somebody who stands at a waypoint and can walk.
+  template <class Character>
+  static Ref<Character> Place(Ref<Object> point) {
+    const Ref<Object> object = engine::NewObject("custom");
+    object->SetLayer("Water");
+    object->SetPosition(point->Position() - Vec3(0, 0.8f, 0));
+    const Ref<Character> character = object->Add<Character>();
+    character->Init();
+    engine::Find("NPCManager")->Get<NPCManager>()->InitNPC(NPCType::custom, *character, 1, point);
+    return character;
   }
 
   static void Step(float seconds, float frame = 1 / 30.f) {

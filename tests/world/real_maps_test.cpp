@@ -3,12 +3,9 @@
 
 #include "engine/animator.h"
 #include "frame/audio_load.h"
-#include "guests/npc_manager.h"
 #include "tests/world/real_map.h"
 #include "world/action_base.h"
 #include "world/point_manager.h"
-
-using engine::Vec3;
 
 namespace {
 
@@ -25,12 +22,7 @@ class Visitor : public ActionBase {
 };
 
 Ref<Visitor> Send(Ref<Object> from, Ref<Object> to) {
-  const Ref<Object> object = engine::NewObject("custom");
-  object->SetLayer("Water");
-  object->SetPosition(from->Position() - Vec3(0, 0.8f, 0));
-  const Ref<Visitor> visitor = object->Add<Visitor>();
-  visitor->Init();
-  engine::Find("NPCManager")->Get<NPCManager>()->InitNPC(NPCType::custom, *visitor, 1, from);
+  const Ref<Visitor> visitor = RealMap::Place<Visitor>(from);
   visitor->SetEndPoint(to);
   visitor->Begin();
   return visitor;
