@@ -80,10 +80,10 @@ TEST_F(ClientTest, OddBytesHarmNoOtherLine) {
     const char* name;
     std::string bytes, line;
   };
+  Connect();
   for (const Case& c : {Case{"no separator before the end", "abc\r\n", "ab"}, Case{"nothing in it", "\r\r\n", ""},
                         Case{"a bare line end", "\r\na003\r\r\n", "a003"},
                         Case{"broken characters", "a\xff\xe9\x92\xed\xa0\x80z\r\r\n", "a\ufffd\ufffd\ufffd\ufffdz"}}) {
-    Connect();
     server.SendRaw(c.bytes + "a010\r\r\n");
     EXPECT_THAT(Take(2), ElementsAre(c.line, "a010")) << c.name;
   }

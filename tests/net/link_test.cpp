@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
+
 #include "engine/outside.h"
 #include "net/socket_message.h"
 
@@ -124,9 +126,13 @@ TEST_F(LinkTest, HeartbeatsNoticeASilentServer) {
 TEST_F(LinkTest, ALossWhileAMapChangesIsNoticedAfterwards) {
   EnterGame();
   ChangeScene("ChangeScene");
+  std::atomic noticed{false};
+  engine::SetLogSink([&](engine::LogLevel, std::string_view line) {
+    if (line.ends_with("Disconnect")) noticed = true;
+  });
   server.Close();
-  ASSERT_TRUE(Await([this] { return !link->Connected(); }));
-  Step(1);
+  ASSERT_TRUE(Await([&] { return noticed.load(); }));
+  engine::SetLogSink(nullptr);
   ChangeScene("Level3");
   engine::NewObject("Canvas");
   Heard();

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <httplib.h>
 
+#include <mutex>
 #include <thread>
 
 #include "net/accept_all_certificates_signed_with_a_specific_public_key.h"
@@ -18,6 +19,7 @@ namespace {
 class WebServer : public httplib::Server {
  public:
   WebServer() : port(bind_to_any_port("127.0.0.1")), thread_([this] { listen_after_bind(); }) {
+    set_keep_alive_max_count(1);
     while (!is_running()) std::this_thread::yield();
   }
   ~WebServer() override {
@@ -54,8 +56,10 @@ std::vector<uint8_t> Bytes(std::string_view hex) {
 
 TEST_F(LinkTest, LogsInThroughThePlatform) {
   WebServer web;
+  std::mutex lock;
   std::string answer = "0", device;
   web.Get("/login", [&](const httplib::Request& request, httplib::Response& response) {
+    std::lock_guard hold(lock);
     device = request.get_param_value("id_cellphone");
     response.set_content(answer, "text/plain");
   });
@@ -63,16 +67,23 @@ TEST_F(LinkTest, LogsInThroughThePlatform) {
   platform->LoginServer = "http://127.0.0.1:" + std::to_string(web.port);
   link->CurServerType = SocketManager::ServerType::Google;
   server.On("7001", {LoginLine()});
+  ChangeScene("Loading");
+  engine::NewObject("Canvas");
   link->Init();
 
   AdManager::Login(0);
   EXPECT_TRUE(AwaitMessage("Msg_Tips(再试一次？)"));
-  answer = R"({"result":{"data":{"url":"127.0.0.1:)" + std::to_string(server.port()) + R"(","token":"secret-5"}}})";
-  AdManager::Login(0);
+  {
+    std::lock_guard hold(lock);
+    answer = R"({"result":{"data":{"url":"127.0.0.1:)" + std::to_string(server.port()) + R"(","token":"secret-5"}}})";
+  }
+  Press("Button_ok");
   ASSERT_TRUE(AwaitMessage("Msg_Login(True)"));
   EXPECT_EQ(server.WaitFor("7001"), (Fields{"7001", "secret-5"}));
   EXPECT_EQ(device.size(), 32u);
   EXPECT_EQ(device, engine::Settings::Text("GUID"));
+  ChangeScene("Level2");
+  engine::NewObject("Canvas");
   server.Close();
   EXPECT_TRUE(AwaitMessage("Msg_Reconnect()"));
   EXPECT_THAT(TakeLog(),
