@@ -41,7 +41,11 @@ Tween& Pulse(Ref<engine::Tracked> owner, const Asset<Material>& material, Color 
 
 // 100 ns since the year 1.
 using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10000000>>;
-constexpr std::chrono::sys_days kTicksBegin = std::chrono::year(1) / 1 / 1;
+
+int64_t TicksNow() {
+  constexpr std::chrono::sys_time<Ticks> begin = std::chrono::sys_days(std::chrono::year(1) / 1 / 1);
+  return (floor<Ticks>(system_clock::now()) - begin).count();
+}
 
 std::tm Today() {
   const std::time_t now = system_clock::to_time_t(system_clock::now());
@@ -53,8 +57,7 @@ std::tm Today() {
 // Since the moment stored under the key; nothing when there is none.
 std::chrono::seconds Elapsed(const std::string& key) {
   if (!Settings::Has(key)) return {};
-  const auto then = kTicksBegin + Ticks(ToLong(Settings::Text(key)));
-  return std::chrono::duration_cast<std::chrono::seconds>(system_clock::now() - then);
+  return floor<std::chrono::seconds>(Ticks(TicksNow() - ToLong(Settings::Text(key))));
 }
 
 }  // namespace
@@ -164,9 +167,7 @@ int64_t SceneHelper::SecondsFromStart(int64_t timeTicks) {
 
 bool SceneHelper::IsWeekend() { return Today().tm_wday == 0 || Today().tm_wday == 6; }
 
-void SceneHelper::RecordCurTime(const std::string& key) {
-  Settings::SetText(key, std::to_string(floor<Ticks>(system_clock::now() - kTicksBegin).count()));
-}
+void SceneHelper::RecordCurTime(const std::string& key) { Settings::SetText(key, std::to_string(TicksNow())); }
 
 void SceneHelper::RecordCurDay(const std::string& key) { Settings::SetInt(key, Today().tm_mday); }
 

@@ -165,6 +165,25 @@ TEST_F(MapChanges, CableCarsSetOffOneAfterTheOtherAndTellWhenToGetIn) {
   EXPECT_THAT(guests.heard, ElementsAre("0 1301", "1 1301", "0 1301", "1 1301"));
 }
 
+TEST_F(MapChanges, TheDragonRoarsNowAndThen) {
+  rows.push_back("Model 5 index=5 model=KV6_GW_long type=2");
+  Region("bar").MapItemData = {Entry(5, 120101, 1, "12,0,22", "bar")};
+  Open();
+  const Ref<Object> dragon = Item("KV6_GW_long")->object();
+  const Ref<Object> fire = engine::NewObject("BXWP_fire", dragon);
+  struct Moment {
+    float after;
+    const char* state;
+    bool fire;
+  };
+  for (const Moment& m : {Moment{1, "idle", true}, Moment{7.5f, "roar", true}, Moment{4, "idle", false},
+                          Moment{8, "roar", false}, Moment{1, "roar", true}}) {
+    Step(m.after);
+    EXPECT_EQ(dragon->Get<Animator>()->StateName(), m.state);
+    EXPECT_EQ(fire->Active(), m.fire);
+  }
+}
+
 TEST_F(MapChanges, OneMarkerARegion) {
   Region("bar");
   Configure("tips",
