@@ -1,6 +1,8 @@
 #include "app/session.h"
 
 #include <fmt/format.h>
+#include <spdlog/sinks/stdout_color_sinks.h>
+#include <spdlog/spdlog.h>
 #include <unistd.h>
 
 #include <cstdlib>
@@ -33,6 +35,14 @@ engine::LogLevel LevelOf(const std::string& name) {
   if (name == "warning") return engine::LogLevel::Warning;
   if (name == "error") return engine::LogLevel::Error;
   return name == "none" ? engine::LogLevel::None : engine::LogLevel::Info;
+}
+
+// The server inside writes where the game does, and no more than that.
+void ShareLog(const std::string& level) {
+  static const auto log = spdlog::stderr_color_mt("server");
+  log->set_pattern("%L %v");
+  log->set_level(level == "none" ? spdlog::level::off : spdlog::level::from_str(level));
+  spdlog::set_default_logger(log);
 }
 
 }  // namespace
@@ -86,6 +96,7 @@ Session::~Session() {
 
 // Both clocks follow the frames, whatever the speed.
 void Session::StartServer(const Options& options, const std::string& folder) {
+  ShareLog(options.log);
   server::Options settings;
   settings.port = 0;
   settings.accounts = folder + "/accounts.json";
