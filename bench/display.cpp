@@ -8,8 +8,8 @@
 #include <new>
 #include <random>
 
-#include "engine/animator.h"
-#include "engine/rendering.h"
+#include "engine/drawing/rendering.h"
+#include "engine/motion/animator.h"
 #include "tests/world/real_map.h"
 
 namespace {

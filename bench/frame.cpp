@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/animator.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
-#include "engine/physics.h"
+#include "engine/motion/animator.h"
+#include "engine/physics/physics.h"
 #include "engine/random.h"
 #include "engine/world.h"
 

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/assets/template_reader.h"
 #include "engine/log.h"
-#include "engine/template_reader.h"
 #include "engine/ui.h"
 #include "engine/world.h"
 #include "engine/world_state.h"

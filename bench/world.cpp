@@ -3,9 +3,9 @@
 #include <random>
 
 #include "tests/world/real_map.h"
-#include "world/action_base.h"
-#include "world/path_graph.h"
-#include "world/point_manager.h"
+#include "world/characters/action_base.h"
+#include "world/points/path_graph.h"
+#include "world/points/point_manager.h"
 #include "world/scene_helper.h"
 
 namespace {

@@ -10,7 +10,7 @@
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
 #include "ui/message_box.h"
-#include "world/action_base.h"
+#include "world/characters/action_base.h"
 
 namespace app {
 

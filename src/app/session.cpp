@@ -9,14 +9,14 @@
 #include <ctime>
 #include <filesystem>
 
-#include "engine/bundle.h"
+#include "engine/assets/bundle.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "engine/outside.h"
 #include "engine/scenes.h"
 #include "frame/game_configs.h"
-#include "frame/test_launcher.h"
+#include "frame/start/test_launcher.h"
 #include "net/local_clock.h"
 #include "net/socket_manager.h"
 #include "server/game_server.h"

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "app/options.h"
-#include "frame/msg_listener.h"
+#include "frame/buses/msg_listener.h"
 
 namespace server {
 class GameServer;

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <glm/gtc/matrix_transform.hpp>
 
-#include "engine/rendering.h"
+#include "engine/drawing/rendering.h"
 #include "engine/utf8.h"
 
 namespace display {

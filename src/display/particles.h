@@ -4,7 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/rendering.h"
+#include "engine/drawing/rendering.h"
 
 namespace display {
 

@@ -3,8 +3,8 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "engine/animator.h"
 #include "engine/math.h"
+#include "engine/motion/animator.h"
 
 namespace display {
 

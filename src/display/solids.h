@@ -7,7 +7,7 @@
 
 #include "display/gl.h"
 #include "display/poses.h"
-#include "engine/mesh.h"
+#include "engine/drawing/mesh.h"
 
 namespace display {
 

@@ -6,7 +6,7 @@
 #include <map>
 #include <vector>
 
-#include "engine/audio.h"
+#include "engine/sound/audio.h"
 
 namespace display {
 

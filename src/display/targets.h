@@ -3,7 +3,7 @@
 #include <unordered_map>
 
 #include "display/atlas.h"
-#include "engine/texture.h"
+#include "engine/drawing/texture.h"
 
 namespace display {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/rendering.h"
+#include "engine/drawing/rendering.h"
 
 namespace display {
 

@@ -8,9 +8,9 @@
 #include <stdexcept>
 #include <vector>
 
+#include "engine/drawing/rendering.h"
 #include "engine/engine.h"
-#include "engine/input.h"
-#include "engine/rendering.h"
+#include "engine/input/input.h"
 
 namespace display {
 

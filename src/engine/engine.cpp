@@ -1,16 +1,16 @@
 #include "engine/engine.h"
 
-#include "engine/animator.h"
+#include "engine/assets/settings.h"
+#include "engine/assets/web.h"
 #include "engine/clock.h"
-#include "engine/input.h"
+#include "engine/input/input.h"
 #include "engine/log.h"
 #include "engine/main_thread.h"
-#include "engine/physics.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/tween.h"
+#include "engine/physics/physics.h"
 #include "engine/random.h"
 #include "engine/scenes.h"
-#include "engine/settings.h"
-#include "engine/tween.h"
-#include "engine/web.h"
 #include "engine/world_state.h"
 
 namespace engine {

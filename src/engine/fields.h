@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/asset.h"
+#include "engine/assets/asset.h"
 #include "engine/layers.h"
 #include "engine/math.h"
 #include "engine/object.h"

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/asset.h"
+#include "engine/assets/asset.h"
 
 namespace engine {
 

@@ -1,8 +1,8 @@
 #include "frame/data_scene_manager.h"
 
 #include "frame/define.h"
-#include "frame/excel_data_helper.h"
-#include "frame/extension_string.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
 #include "net/global_data_manater.h"
 
 std::string DataSceneManager::GetValue(const std::string& prop, const std::string& id) {

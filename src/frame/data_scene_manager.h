@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "frame/enum_names.h"
+#include "frame/tables/enum_names.h"
 
 // How fast guests and vehicles arrive on the current map, from table "Scene". Times in seconds; numbers are ranges,
 // "min_max".

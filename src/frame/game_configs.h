@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "frame/asset_load_mode.h"
+#include "frame/assets/asset_load_mode.h"
 
 // The build's configuration: where assets lie and how the path of each kind is made. Folders are those of the engine,
 // so nothing here is read before Engine::Start. Stored paths are fixed when first read.

@@ -1,7 +1,7 @@
 #include "frame/loading_hub_window.h"
 
 #include "engine/world.h"
-#include "frame/asset_manager.h"
+#include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
 
 void LoadingHubWindow::Show() {

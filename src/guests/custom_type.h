@@ -1,6 +1,6 @@
 #pragma once
 
-#include "frame/enum_names.h"
+#include "frame/tables/enum_names.h"
 
 // Kinds of guests.
 GAME_ENUM(CustomType, none, normalGambler, vipGambler, luxuryGambler, guideGambler, companionGambler, changeClother,

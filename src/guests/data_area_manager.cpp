@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <initializer_list>
 
-#include "frame/excel_data_helper.h"
-#include "frame/extension_string.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
 #include "net/global_data_manater.h"
-#include "world/point_manager.h"
+#include "world/points/point_manager.h"
 #include "world/probability_util.h"
 
 using Names = DataAreaManager::Names;

@@ -1,14 +1,14 @@
 #include "guests/npc_manager.h"
 
-#include "frame/audio_load.h"
+#include "frame/buses/delegete_manager.h"
 #include "frame/define.h"
-#include "frame/delegete_manager.h"
+#include "frame/sound/audio_load.h"
 #include "guests/data_area_manager.h"
-#include "world/action_base.h"
-#include "world/ai_prefab_load.h"
+#include "world/characters/action_base.h"
+#include "world/characters/ai_prefab_load.h"
 #include "world/parameters.h"
-#include "world/point_manager.h"
-#include "world/region_reception.h"
+#include "world/points/point_manager.h"
+#include "world/points/region_reception.h"
 
 ENGINE_COMPONENT(NPCManager);
 

@@ -3,9 +3,9 @@
 #include <string>
 
 #include "engine/names.h"
-#include "frame/msg_listener.h"
+#include "frame/buses/msg_listener.h"
 #include "guests/npc_type.h"
-#include "world/find_path.h"
+#include "world/points/find_path.h"
 
 class ActionBase;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "frame/enum_names.h"
+#include "frame/tables/enum_names.h"
 
 // Kinds of characters.
 GAME_ENUM(NPCType, custom, car, employee, card)

@@ -1,11 +1,11 @@
 #include "guests/welcom_trriger.h"
 
-#include "engine/collider.h"
-#include "frame/cs_extensions.h"
+#include "engine/physics/collider.h"
+#include "frame/buses/delegete_manager.h"
 #include "frame/define.h"
-#include "frame/delegete_manager.h"
+#include "frame/tables/cs_extensions.h"
 #include "guests/data_area_manager.h"
-#include "world/action_base.h"
+#include "world/characters/action_base.h"
 
 ENGINE_COMPONENT(WelcomTrriger);
 

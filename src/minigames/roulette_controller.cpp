@@ -1,6 +1,6 @@
 #include "minigames/roulette_controller.h"
 
-#include "engine/settings.h"
+#include "engine/assets/settings.h"
 #include "net/global_data_manater.h"
 
 ENGINE_COMPONENT(RouletteController);

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/names.h"
-#include "frame/enum_names.h"
+#include "frame/tables/enum_names.h"
 
 GAME_ENUM(RankInfoType, None, World, Daily, Previous)
 

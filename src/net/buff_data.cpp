@@ -1,6 +1,6 @@
 #include "net/buff_data.h"
 
-#include "frame/extension_string.h"
+#include "frame/tables/extension_string.h"
 #include "net/global_data_manater.h"
 #include "net/whole.h"
 

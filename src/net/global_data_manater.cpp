@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
+#include "engine/assets/settings.h"
 #include "engine/log.h"
-#include "engine/settings.h"
-#include "frame/excel_data_helper.h"
-#include "frame/extension_string.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
 #include "net/json_text.h"
 #include "net/mail_data.h"
 #include "net/map_data.h"
 #include "net/whole.h"
 #include "scene/region_data.h"
-#include "world/data_manager.h"
+#include "world/layout/data_manager.h"
 
 GlobalDataManater::GlobalDataManater() : ActivityMyRankData(std::make_shared<Json>(Json::object())) {}
 GlobalDataManater::~GlobalDataManater() = default;

@@ -11,8 +11,8 @@
 #include <vector>
 
 #include "engine/task.h"
-#include "frame/enum_names.h"
 #include "frame/singleton.h"
+#include "frame/tables/enum_names.h"
 
 class MapData;
 class RegionData;

@@ -4,10 +4,10 @@
 #include <chrono>
 #include <cmath>
 
+#include "engine/assets/settings.h"
 #include "engine/clock.h"
 #include "engine/log.h"
-#include "engine/settings.h"
-#include "frame/msg_dispatcher.h"
+#include "frame/buses/msg_dispatcher.h"
 #include "net/global_data_manater.h"
 #include "net/local_clock.h"
 #include "net/map_data.h"

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/assets/settings.h"
 #include "engine/log.h"
-#include "engine/settings.h"
-#include "frame/delegete_manager.h"
-#include "frame/excel_data_helper.h"
-#include "frame/extension_string.h"
+#include "frame/buses/delegete_manager.h"
+#include "frame/buses/msg_dispatcher.h"
 #include "frame/log_util_zelb.h"
-#include "frame/msg_dispatcher.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
 #include "net/global_data_manater.h"
 #include "net/guarded.h"
 #include "net/json_text.h"

@@ -3,7 +3,7 @@
 #include <chrono>
 #include <thread>
 
-#include "engine/web.h"
+#include "engine/assets/web.h"
 #include "net/spare_setting.h"
 
 ENGINE_COMPONENT(HttpTool);

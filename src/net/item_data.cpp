@@ -1,7 +1,7 @@
 #include "net/item_data.h"
 
 #include "engine/log.h"
-#include "frame/excel_data_helper.h"
+#include "frame/tables/excel_data_helper.h"
 #include "net/json_text.h"
 
 ItemData::ItemData(const engine::Json& data) : ItemData(JsonText::Text(data.at("i")), JsonText::Int(data.at("l"))) {}

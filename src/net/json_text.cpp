@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "frame/extension_string.h"
+#include "frame/tables/extension_string.h"
 
 namespace JsonText {
 

@@ -1,6 +1,6 @@
 #include "net/mail_data.h"
 
-#include "frame/extension_string.h"
+#include "frame/tables/extension_string.h"
 #include "net/json_text.h"
 
 void MailData::SetData(const engine::Json& data) {

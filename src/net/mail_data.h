@@ -3,7 +3,7 @@
 #include <nlohmann/json_fwd.hpp>
 #include <string>
 
-#include "frame/enum_names.h"
+#include "frame/tables/enum_names.h"
 
 GAME_ENUM(MailState, New = 1, Readed, Accepted)  // not read, read, reward taken
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "frame/enum_names.h"
+#include "frame/tables/enum_names.h"
 
 // The general managers that a player can own: row ids of table "GeneralManager".
 GAME_ENUM(ManagerType, buildType = 1, adType, offlineType)

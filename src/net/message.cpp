@@ -1,6 +1,6 @@
 #include "net/message.h"
 
-#include "frame/extension_string.h"
+#include "frame/tables/extension_string.h"
 
 namespace TestStub::Common {
 

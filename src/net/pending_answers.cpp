@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/outside.h"
-#include "frame/extension_string.h"
+#include "frame/tables/extension_string.h"
 #include "net/socket_message.h"
 
 namespace {

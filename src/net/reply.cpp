@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "frame/extension_string.h"
+#include "frame/tables/extension_string.h"
 
 Reply::Reply(std::string_view line) {
   std::string text(line);

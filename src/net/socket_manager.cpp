@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/assets/settings.h"
 #include "engine/engine.h"
 #include "engine/scenes.h"
-#include "engine/settings.h"
-#include "frame/cs_extensions.h"
-#include "frame/extension_string.h"
+#include "frame/buses/msg_dispatcher.h"
 #include "frame/loading_hub_window.h"
-#include "frame/localization_manager.h"
 #include "frame/log_util_zelb.h"
-#include "frame/msg_dispatcher.h"
+#include "frame/tables/cs_extensions.h"
+#include "frame/tables/extension_string.h"
+#include "frame/tables/localization_manager.h"
 #include "net/client.h"
 #include "net/global_data_manater.h"
 #include "net/pending_answers.h"

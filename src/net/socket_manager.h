@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/names.h"
-#include "frame/enum_names.h"
+#include "frame/tables/enum_names.h"
 
 class PendingAnswers;
 class Reply;

@@ -1,6 +1,6 @@
 #include "net/spare_setting.h"
 
-#include "engine/bundle.h"
+#include "engine/assets/bundle.h"
 #include "net/json_text.h"
 
 std::string SpareSetting(const std::string& name) {

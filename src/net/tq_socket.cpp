@@ -6,7 +6,7 @@
 #include <asio.hpp>
 
 #include "engine/log.h"
-#include "frame/extension_string.h"
+#include "frame/tables/extension_string.h"
 #include "net/spare_setting.h"
 
 using asio::ip::tcp;

@@ -2,19 +2,19 @@
 
 #include <algorithm>
 
-#include "engine/audio_clip.h"
-#include "engine/rendering.h"
+#include "engine/assets/settings.h"
+#include "engine/drawing/rendering.h"
+#include "engine/motion/tween.h"
 #include "engine/scenes.h"
-#include "engine/settings.h"
-#include "engine/tween.h"
+#include "engine/sound/audio_clip.h"
 #include "engine/ui.h"
-#include "frame/asset_manager.h"
-#include "frame/audio_mannager.h"
-#include "frame/excel_data_helper.h"
-#include "frame/extension_string.h"
+#include "frame/assets/asset_manager.h"
+#include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
-#include "frame/msg_dispatcher.h"
 #include "frame/object_pool_manager.h"
+#include "frame/sound/audio_mannager.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
 #include "net/socket_manager.h"
@@ -22,7 +22,7 @@
 #include "scene/region_data.h"
 #include "scene/service_up_manage.h"
 #include "ui/t_task_manager.h"
-#include "world/model_manager.h"
+#include "world/models/model_manager.h"
 
 ENGINE_COMPONENT(GameManager);
 

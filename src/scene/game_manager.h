@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/names.h"
-#include "frame/msg_listener.h"
+#include "frame/buses/msg_listener.h"
 #include "world/work_type.h"
 
 namespace engine {

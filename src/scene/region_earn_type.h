@@ -1,6 +1,6 @@
 #pragma once
 
-#include "frame/enum_names.h"
+#include "frame/tables/enum_names.h"
 
 // How a region earns.
 GAME_ENUM(RegionEarnType, None, FixTime, Immediate, Mixed, Accumulate, SecurityCollectOne, SecuritySettleDone)

@@ -2,9 +2,9 @@
 
 #include <string>
 
+#include "engine/drawing/sprite.h"
 #include "engine/names.h"
-#include "engine/sprite.h"
-#include "frame/msg_listener.h"
+#include "frame/buses/msg_listener.h"
 #include "scene/resend_send_save.h"
 
 class LoginSystemInterface;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "frame/enum_names.h"
+#include "frame/tables/enum_names.h"
 
 // Kinds of vehicles.
 GAME_ENUM(CarType, none, normal_car, vip_car, luxury_car, bus_car, boat, vip_helicopter, luxury_helicopter,

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "frame/enum_names.h"
+#include "frame/tables/enum_names.h"
 
 // Kinds of staff.
 GAME_ENUM(EmployeeType, none, bunnyGirl, dealer, chipMember, chef, bartender, lobbyManager, lifeguard, horseracing,

@@ -2,13 +2,13 @@
 
 #include <fmt/format.h>
 
+#include "engine/assets/settings.h"
+#include "engine/assets/web.h"
 #include "engine/json.h"
 #include "engine/random.h"
-#include "engine/settings.h"
-#include "engine/web.h"
+#include "frame/buses/msg_dispatcher.h"
 #include "frame/loading_hub_window.h"
-#include "frame/localization_manager.h"
-#include "frame/msg_dispatcher.h"
+#include "frame/tables/localization_manager.h"
 #include "net/socket_manager.h"
 
 ENGINE_COMPONENT(AdManager);

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "frame/excel_data_helper.h"
-#include "frame/extension_string.h"
-#include "frame/msg_dispatcher.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
 #include "tutorial/tutorial_manager.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "ui/message_box.h"
 
 #include "engine/ui.h"
-#include "frame/localization_manager.h"
+#include "frame/tables/localization_manager.h"
 
 ENGINE_COMPONENT(MessageBox);
 

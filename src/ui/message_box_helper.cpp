@@ -1,6 +1,6 @@
 #include "ui/message_box_helper.h"
 
-#include "frame/asset_manager.h"
+#include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
 
 void MessageBoxHelper::Init() {

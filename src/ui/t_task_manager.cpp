@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "frame/excel_data_helper.h"
 #include "frame/log_util_zelb.h"
+#include "frame/tables/excel_data_helper.h"
 #include "net/global_data_manater.h"
 
 void TTaskManager::Init(const Ids& finished) {

@@ -1,7 +1,7 @@
 #include "ui/text_tips.h"
 
-#include "engine/bundle.h"
-#include "engine/tween.h"
+#include "engine/assets/bundle.h"
+#include "engine/motion/tween.h"
 #include "engine/ui.h"
 
 ENGINE_COMPONENT(TextTips);

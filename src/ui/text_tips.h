@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/names.h"
-#include "frame/msg_listener.h"
+#include "frame/buses/msg_listener.h"
 
 // Shows the text of every "Msg_Tips" for a moment: it rises, stays for a second and fades. For the whole run.
 class TextTips : public Component, public MsgListener {

@@ -1,8 +1,8 @@
 #include "ui/ui_data_manager.h"
 
+#include "engine/assets/settings.h"
 #include "engine/json.h"
 #include "engine/log.h"
-#include "engine/settings.h"
 
 using engine::Json;
 using engine::Settings;

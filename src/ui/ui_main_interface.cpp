@@ -1,9 +1,9 @@
 #include "ui/ui_main_interface.h"
 
 #include "engine/ui/text.h"
-#include "frame/extension_string.h"
-#include "frame/localization_manager.h"
-#include "frame/number_format.h"
+#include "frame/tables/extension_string.h"
+#include "frame/tables/localization_manager.h"
+#include "frame/tables/number_format.h"
 
 ENGINE_COMPONENT(UiMainInterface);
 

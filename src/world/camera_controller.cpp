@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "engine/input.h"
-#include "engine/physics.h"
-#include "engine/rendering.h"
-#include "frame/extension_string.h"
+#include "engine/drawing/rendering.h"
+#include "engine/input/input.h"
+#include "engine/physics/physics.h"
+#include "frame/tables/extension_string.h"
 #include "net/global_data_manater.h"
 #include "net/socket_manager.h"
 #include "net/socket_message.h"
 #include "tutorial/tutorial_manager.h"
-#include "world/model_manager.h"
+#include "world/models/model_manager.h"
 #include "world/scene_helper.h"
 
 ENGINE_COMPONENT(CameraController);

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/motion/tween.h"
 #include "engine/names.h"
-#include "engine/tween.h"
 
 namespace engine {
 class Camera;

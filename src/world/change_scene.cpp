@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/bundle.h"
+#include "engine/assets/bundle.h"
 #include "engine/scenes.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
-#include "frame/asset_manager.h"
+#include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
 #include "net/global_data_manater.h"
 

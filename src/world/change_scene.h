@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/asset.h"
+#include "engine/assets/asset.h"
 #include "engine/names.h"
 
 namespace engine {

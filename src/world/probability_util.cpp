@@ -1,7 +1,7 @@
 #include "world/probability_util.h"
 
-#include "frame/extension_string.h"
 #include "frame/log_util.h"
+#include "frame/tables/extension_string.h"
 
 std::string ProbabilityUtil::GetRegionByProbability(const std::vector<std::string>& regionNames,
                                                     const std::map<std::string, std::string>& regionInfos) {

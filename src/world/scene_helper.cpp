@@ -6,16 +6,16 @@
 #include <chrono>
 #include <iterator>
 
-#include "engine/bundle.h"
-#include "engine/collider.h"
-#include "engine/files.h"
-#include "engine/input.h"
-#include "engine/md5.h"
-#include "engine/rendering.h"
-#include "engine/settings.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
+#include "engine/assets/md5.h"
+#include "engine/assets/settings.h"
+#include "engine/drawing/rendering.h"
+#include "engine/input/input.h"
+#include "engine/physics/collider.h"
 #include "engine/ui/pointer.h"
-#include "frame/extension_string.h"
-#include "world/model_manager.h"
+#include "frame/tables/extension_string.h"
+#include "world/models/model_manager.h"
 
 namespace Pellmora::Utils {
 namespace {

@@ -4,11 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/material.h"
+#include "engine/drawing/material.h"
+#include "engine/motion/tween.h"
 #include "engine/names.h"
-#include "engine/tween.h"
 #include "frame/singleton.h"
-#include "world/scene_paths.h"
+#include "world/points/scene_paths.h"
 #include "world/work_type.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "frame/enum_names.h"
+#include "frame/tables/enum_names.h"
 
 // The shift that works.
 GAME_ENUM(WorkType, daytime, night)

@@ -6,7 +6,7 @@
 #include "engine/clock.h"
 #include "engine/json.h"
 #include "engine/outside.h"
-#include "frame/localization_manager.h"
+#include "frame/tables/localization_manager.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
 #include "scene/service_up_manage.h"

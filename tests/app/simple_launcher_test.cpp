@@ -3,8 +3,8 @@
 
 #include <filesystem>
 
+#include "engine/assets/template_reader.h"
 #include "engine/scenes.h"
-#include "engine/template_reader.h"
 #include "engine/world.h"
 #include "tests/support/apart.h"
 #include "tests/support/game.h"

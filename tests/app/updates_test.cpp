@@ -5,13 +5,13 @@
 #include <csignal>
 #include <filesystem>
 
+#include "engine/assets/files.h"
 #include "engine/engine.h"
-#include "engine/files.h"
 #include "engine/scenes.h"
 #include "engine/world.h"
-#include "frame/asset_data.h"
-#include "frame/localization_manager.h"
-#include "frame/update_map_manager.h"
+#include "frame/assets/asset_data.h"
+#include "frame/tables/localization_manager.h"
+#include "frame/updates/update_map_manager.h"
 #include "tests/support/apart.h"
 #include "tests/support/game.h"
 #include "tests/support/update_server.h"

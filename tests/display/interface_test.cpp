@@ -1,4 +1,4 @@
-#include "engine/sprite.h"
+#include "engine/drawing/sprite.h"
 #include "engine/ui.h"
 #include "tests/display/picture.h"
 

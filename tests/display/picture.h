@@ -11,9 +11,9 @@
 #include <vector>
 
 #include "display/display.h"
+#include "engine/assets/template_reader.h"
+#include "engine/drawing/rendering.h"
 #include "engine/engine.h"
-#include "engine/rendering.h"
-#include "engine/template_reader.h"
 #include "engine/world.h"
 
 // What the display shows, read back from the PNG that it writes. Rows from the top.

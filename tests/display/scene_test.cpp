@@ -1,6 +1,6 @@
 #include <set>
 
-#include "engine/animator.h"
+#include "engine/motion/animator.h"
 #include "engine/ui.h"
 #include "tests/display/picture.h"
 #include "tests/world/real_map.h"

@@ -2,8 +2,8 @@
 #include <SDL2/SDL_mixer.h>
 
 #include "display/sounds.h"
-#include "engine/audio.h"
-#include "engine/input.h"
+#include "engine/input/input.h"
+#include "engine/sound/audio.h"
 #include "tests/display/picture.h"
 
 using engine::Input;

@@ -1,12 +1,12 @@
-#include "engine/animator.h"
+#include "engine/motion/animator.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/content_text.h"
+#include "engine/assets/content_text.h"
+#include "engine/drawing/rendering.h"
 #include "engine/engine.h"
-#include "engine/rendering.h"
 #include "engine/world.h"
 
 namespace engine {

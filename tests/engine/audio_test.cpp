@@ -1,4 +1,4 @@
-#include "engine/audio.h"
+#include "engine/sound/audio.h"
 
 #include <gtest/gtest.h>
 

@@ -1,15 +1,15 @@
-#include "engine/bundle.h"
+#include "engine/assets/bundle.h"
 
 #include <gtest/gtest.h>
 
 #include <vector>
 
+#include "engine/drawing/material.h"
+#include "engine/drawing/mesh.h"
+#include "engine/drawing/sprite.h"
 #include "engine/engine.h"
 #include "engine/log.h"
-#include "engine/material.h"
-#include "engine/mesh.h"
 #include "engine/scenes.h"
-#include "engine/sprite.h"
 #include "engine/world.h"
 
 namespace engine {

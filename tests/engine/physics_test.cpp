@@ -1,4 +1,4 @@
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 
 #include <gtest/gtest.h>
 

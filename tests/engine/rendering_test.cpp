@@ -1,9 +1,9 @@
-#include "engine/rendering.h"
+#include "engine/drawing/rendering.h"
 
 #include <gtest/gtest.h>
 
+#include "engine/assets/template_reader.h"
 #include "engine/engine.h"
-#include "engine/template_reader.h"
 #include "engine/world.h"
 
 namespace engine {

@@ -1,4 +1,4 @@
-#include "engine/settings.h"
+#include "engine/assets/settings.h"
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>

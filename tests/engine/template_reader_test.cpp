@@ -1,9 +1,9 @@
-#include "engine/template_reader.h"
+#include "engine/assets/template_reader.h"
 
 #include <gtest/gtest.h>
 
+#include "engine/drawing/rendering.h"
 #include "engine/fields.h"
-#include "engine/rendering.h"
 #include "engine/ui.h"
 #include "engine/world.h"
 

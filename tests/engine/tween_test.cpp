@@ -1,10 +1,10 @@
-#include "engine/tween.h"
+#include "engine/motion/tween.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/clock.h"
+#include "engine/drawing/rendering.h"
 #include "engine/engine.h"
-#include "engine/rendering.h"
 #include "engine/ui/fade_group.h"
 #include "engine/ui/image.h"
 #include "engine/world.h"

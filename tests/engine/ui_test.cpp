@@ -3,10 +3,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/assets/template_reader.h"
+#include "engine/drawing/rendering.h"
 #include "engine/engine.h"
-#include "engine/input.h"
-#include "engine/rendering.h"
-#include "engine/template_reader.h"
+#include "engine/input/input.h"
 #include "engine/ui/draw_list.h"
 #include "engine/world.h"
 

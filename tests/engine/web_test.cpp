@@ -1,4 +1,4 @@
-#include "engine/web.h"
+#include "engine/assets/web.h"
 
 #include <gtest/gtest.h>
 #include <httplib.h>

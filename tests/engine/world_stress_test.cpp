@@ -2,14 +2,14 @@
 
 #include <random>
 
-#include "engine/animator.h"
+#include "engine/drawing/rendering.h"
 #include "engine/engine.h"
-#include "engine/input.h"
+#include "engine/input/input.h"
 #include "engine/log.h"
-#include "engine/physics.h"
-#include "engine/rendering.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/tween.h"
+#include "engine/physics/physics.h"
 #include "engine/scenes.h"
-#include "engine/tween.h"
 #include "engine/ui.h"
 #include "engine/world.h"
 

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/bundle.h"
-#include "engine/files.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
 #include "tests/frame/frame_test.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include <functional>
 
-#include "frame/delegete_manager.h"
-#include "frame/msg_dispatcher.h"
-#include "frame/msg_listener.h"
-#include "frame/msg_system.h"
+#include "frame/buses/delegete_manager.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "frame/buses/msg_listener.h"
+#include "frame/buses/msg_system.h"
 #include "tests/frame/frame_test.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "frame/extension_string.h"
+#include "frame/tables/extension_string.h"
 
 #include <gtest/gtest.h>
 

@@ -10,7 +10,7 @@
 #include "engine/engine.h"
 #include "engine/names.h"
 #include "engine/scenes.h"
-#include "frame/asset_manager.h"
+#include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
 
 // The engine without content; a test hands over the assets it needs.

@@ -1,4 +1,4 @@
-#include "frame/number_format.h"
+#include "frame/tables/number_format.h"
 
 #include <gtest/gtest.h>
 

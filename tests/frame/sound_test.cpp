@@ -1,10 +1,10 @@
 #include <algorithm>
 
-#include "engine/audio.h"
-#include "frame/audio_load.h"
-#include "frame/audio_mannager.h"
-#include "frame/audio_play.h"
-#include "frame/excel_data_helper.h"
+#include "engine/sound/audio.h"
+#include "frame/sound/audio_load.h"
+#include "frame/sound/audio_mannager.h"
+#include "frame/sound/audio_play.h"
+#include "frame/tables/excel_data_helper.h"
 #include "net/global_data_manater.h"
 #include "tests/frame/frame_test.h"
 

@@ -1,8 +1,8 @@
 #include "engine/ui.h"
 #include "frame/data_scene_manager.h"
-#include "frame/excel_data_helper.h"
-#include "frame/load_game_language.h"
-#include "frame/localization_manager.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/load_game_language.h"
+#include "frame/tables/localization_manager.h"
 #include "net/global_data_manater.h"
 #include "tests/frame/frame_test.h"
 

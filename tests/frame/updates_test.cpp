@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "frame/asset_data.h"
-#include "frame/download_progress.h"
-#include "frame/path_utils.h"
-#include "frame/update_version_manager.h"
+#include "frame/assets/asset_data.h"
+#include "frame/assets/path_utils.h"
+#include "frame/updates/download_progress.h"
+#include "frame/updates/update_version_manager.h"
 #include "tests/frame/frame_test.h"
 
 namespace {

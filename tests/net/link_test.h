@@ -3,8 +3,8 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/assets/settings.h"
 #include "engine/clock.h"
-#include "engine/settings.h"
 #include "engine/ui.h"
 #include "server/scripted_server.h"
 #include "tests/net/net_test.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "engine/assets/settings.h"
 #include "engine/json.h"
-#include "engine/settings.h"
 #include "net/item_data.h"
 #include "net/mail_data.h"
 #include "scene/region_data.h"

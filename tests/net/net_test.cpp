@@ -2,9 +2,9 @@
 
 #include <sstream>
 
+#include "engine/assets/template_reader.h"
 #include "engine/json.h"
-#include "engine/template_reader.h"
-#include "frame/msg_dispatcher.h"
+#include "frame/buses/msg_dispatcher.h"
 #include "net/local_clock.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "frame/i_msg_receiver.h"
+#include "frame/buses/i_msg_receiver.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
 #include "net/socket_manager.h"

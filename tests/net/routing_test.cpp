@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/settings.h"
+#include "engine/assets/settings.h"
 #include "net/socket_message.h"
 #include "tests/net/net_test.h"
 

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "engine/assets/settings.h"
 #include "engine/json.h"
-#include "engine/settings.h"
-#include "frame/cs_extensions.h"
-#include "frame/delegete_manager.h"
+#include "frame/buses/delegete_manager.h"
+#include "frame/tables/cs_extensions.h"
 #include "net/item_data.h"
 #include "net/mail_data.h"
 #include "scene/region_data.h"
@@ -11,7 +11,7 @@
 #include "tests/net/net_test.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/achieve_group_data.h"
-#include "world/data_manager.h"
+#include "world/layout/data_manager.h"
 
 using engine::Settings;
 using testing::ElementsAre;

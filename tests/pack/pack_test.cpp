@@ -3,14 +3,14 @@
 #include <fstream>
 #include <sstream>
 
-#include "engine/audio_clip.h"
-#include "engine/bundle.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/md5.h"
+#include "engine/drawing/rendering.h"
 #include "engine/engine.h"
 #include "engine/fields.h"
 #include "engine/json.h"
-#include "engine/md5.h"
-#include "engine/rendering.h"
 #include "engine/scenes.h"
+#include "engine/sound/audio_clip.h"
 #include "engine/world.h"
 #include "tools/pack/packer.h"
 

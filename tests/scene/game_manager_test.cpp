@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/drawing/rendering.h"
 #include "engine/engine.h"
-#include "engine/rendering.h"
 #include "engine/world.h"
 #include "net/global_data_manater.h"
 #include "scene/service_up_manage.h"

@@ -7,7 +7,7 @@
 #include <filesystem>
 
 #include "engine/clock.h"
-#include "engine/input.h"
+#include "engine/input/input.h"
 #include "engine/log.h"
 #include "engine/names.h"
 #include "engine/ui.h"

@@ -9,7 +9,7 @@
 
 #include "app/session.h"
 #include "engine/log.h"
-#include "frame/msg_listener.h"
+#include "frame/buses/msg_listener.h"
 #include "server/game_server.h"
 #include "server/scripted_server.h"
 

@@ -7,10 +7,10 @@
 #include <filesystem>
 
 #include "app/session.h"
-#include "engine/bundle.h"
-#include "engine/files.h"
-#include "engine/md5.h"
-#include "frame/asset_data.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
+#include "engine/assets/md5.h"
+#include "frame/assets/asset_data.h"
 
 namespace fs = std::filesystem;
 

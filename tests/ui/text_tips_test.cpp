@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "frame/msg_dispatcher.h"
+#include "frame/buses/msg_dispatcher.h"
 #include "tests/support/game.h"
 
 using support::Game;

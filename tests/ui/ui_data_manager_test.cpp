@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/assets/settings.h"
 #include "engine/json.h"
-#include "engine/settings.h"
 #include "tests/frame/frame_test.h"
 
 namespace {

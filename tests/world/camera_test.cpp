@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/input.h"
+#include "engine/input/input.h"
 #include "tests/support/game.h"
 #include "tests/world/map_test.h"
 #include "tutorial/tutorial_manager.h"

@@ -1,11 +1,11 @@
-#include "frame/file_system_manager.h"
+#include "frame/assets/file_system_manager.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>
 
 #include <filesystem>
 
-#include "engine/files.h"
+#include "engine/assets/files.h"
 
 namespace {
 

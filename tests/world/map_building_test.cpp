@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "frame/msg_dispatcher.h"
+#include "frame/buses/msg_dispatcher.h"
 #include "tests/world/map_test.h"
-#include "world/layout_text.h"
-#include "world/parking_spots.h"
+#include "world/layout/layout_text.h"
+#include "world/points/parking_spots.h"
 
 using engine::Vec3;
 using testing::ElementsAre;

@@ -3,21 +3,21 @@
 #include <memory>
 #include <sstream>
 
-#include "engine/animator.h"
-#include "engine/collider.h"
+#include "engine/assets/template_reader.h"
+#include "engine/drawing/mesh.h"
+#include "engine/drawing/rendering.h"
 #include "engine/json.h"
-#include "engine/mesh.h"
-#include "engine/rendering.h"
-#include "engine/template_reader.h"
-#include "frame/excel_data_helper.h"
-#include "frame/msg_listener.h"
+#include "engine/motion/animator.h"
+#include "engine/physics/collider.h"
+#include "frame/buses/msg_listener.h"
+#include "frame/tables/excel_data_helper.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
 #include "scene/region_data.h"
 #include "tests/frame/frame_test.h"
-#include "world/data_manager.h"
-#include "world/model.h"
-#include "world/model_manager.h"
+#include "world/layout/data_manager.h"
+#include "world/models/model.h"
+#include "world/models/model_manager.h"
 
 // A small map: its layout stands in `layout`, its tables in `rows`; every row of "Model" has a template.
 class MapTest : public FrameTest {

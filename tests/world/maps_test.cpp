@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "tests/world/real_map.h"
-#include "world/facility_rows.h"
+#include "world/models/facility_rows.h"
 
 namespace {
 

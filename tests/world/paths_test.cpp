@@ -2,11 +2,11 @@
 
 #include <random>
 
-#include "engine/collider.h"
+#include "engine/physics/collider.h"
 #include "tests/frame/frame_test.h"
-#include "world/find_path.h"
-#include "world/path_graph.h"
-#include "world/point_manager.h"
+#include "world/points/find_path.h"
+#include "world/points/path_graph.h"
+#include "world/points/point_manager.h"
 #include "world/scene_helper.h"
 
 using engine::Vec3;

@@ -5,21 +5,21 @@
 #include <filesystem>
 #include <string>
 
-#include "engine/bundle.h"
+#include "engine/assets/bundle.h"
 #include "engine/engine.h"
 #include "engine/names.h"
 #include "engine/scenes.h"
-#include "frame/asset_manager.h"
-#include "frame/excel_data_helper.h"
-#include "frame/extension_string.h"
+#include "frame/assets/asset_manager.h"
+#include "frame/buses/msg_listener.h"
 #include "frame/game_configs.h"
-#include "frame/msg_listener.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
 #include "guests/npc_manager.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
 #include "scene/region_data.h"
-#include "world/ai_prefab_load.h"
-#include "world/data_manager.h"
+#include "world/characters/ai_prefab_load.h"
+#include "world/layout/data_manager.h"
 
 // The packed maps, without a game server: the player owns whatever `Own` gives him.
 class RealMap : public MsgListener {

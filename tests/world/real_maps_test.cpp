@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 
-#include "engine/animator.h"
-#include "frame/audio_load.h"
+#include "engine/motion/animator.h"
+#include "frame/sound/audio_load.h"
 #include "tests/world/real_map.h"
-#include "world/action_base.h"
-#include "world/point_manager.h"
+#include "world/characters/action_base.h"
+#include "world/points/point_manager.h"
 
 namespace {
 

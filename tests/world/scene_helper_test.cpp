@@ -4,9 +4,9 @@
 
 #include <fstream>
 
-#include "engine/bundle.h"
-#include "engine/input.h"
-#include "engine/settings.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/settings.h"
+#include "engine/input/input.h"
 #include "engine/ui.h"
 #include "tests/world/map_test.h"
 

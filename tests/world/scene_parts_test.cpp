@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 
-#include "engine/animator.h"
-#include "engine/body.h"
-#include "engine/collider.h"
-#include "frame/delegete_manager.h"
+#include "engine/motion/animator.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "frame/buses/delegete_manager.h"
 #include "tests/world/map_test.h"
-#include "world/ai_prefab_load.h"
-#include "world/check_gravity.h"
-#include "world/road_bar_action.h"
+#include "world/characters/ai_prefab_load.h"
+#include "world/characters/check_gravity.h"
+#include "world/models/road_bar_action.h"
 
 using engine::Animator;
 using testing::Contains;

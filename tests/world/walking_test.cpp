@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 
-#include "engine/animator.h"
-#include "engine/capsule_mover.h"
-#include "engine/collider.h"
+#include "engine/motion/animator.h"
+#include "engine/physics/capsule_mover.h"
+#include "engine/physics/collider.h"
 #include "tests/frame/frame_test.h"
 #include "tutorial/tutorial_manager.h"
-#include "world/action_base.h"
-#include "world/point_manager.h"
-#include "world/point_record.h"
+#include "world/characters/action_base.h"
+#include "world/points/point_manager.h"
+#include "world/points/point_record.h"
 
 using engine::Vec3;
 

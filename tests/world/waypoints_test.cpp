@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "engine/random.h"
-#include "frame/msg_listener.h"
+#include "frame/buses/msg_listener.h"
 #include "guests/data_area_manager.h"
 #include "tests/world/map_test.h"
-#include "world/point_manager.h"
-#include "world/point_record.h"
+#include "world/points/point_manager.h"
+#include "world/points/point_record.h"
+#include "world/points/region_reception.h"
 #include "world/probability_util.h"
-#include "world/region_reception.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -1,10 +1,10 @@
 #include "tools/pack/checker.h"
 
+#include "engine/assets/files.h"
+#include "engine/assets/template_reader.h"
 #include "engine/class_info.h"
+#include "engine/drawing/sprite.h"
 #include "engine/fields.h"
-#include "engine/files.h"
-#include "engine/sprite.h"
-#include "engine/template_reader.h"
 
 namespace pack {
 

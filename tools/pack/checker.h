@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/asset_source.h"
+#include "engine/assets/asset_source.h"
 #include "tools/pack/content.h"
 
 namespace pack {

@@ -4,8 +4,8 @@
 #include <iterator>
 #include <set>
 
-#include "engine/asset_source.h"
-#include "engine/files.h"
+#include "engine/assets/asset_source.h"
+#include "engine/assets/files.h"
 #include "tools/pack/table_asset.h"
 
 namespace pack {

@@ -6,9 +6,9 @@
 #include <functional>
 #include <future>
 
+#include "engine/assets/files.h"
+#include "engine/assets/md5.h"
 #include "engine/engine.h"
-#include "engine/files.h"
-#include "engine/md5.h"
 #include "tools/pack/checker.h"
 #include "tools/pack/sound_recipe.h"
 #include "tools/plan/plan.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/content_text.h"
+#include "engine/assets/content_text.h"
 
 namespace pack {
 

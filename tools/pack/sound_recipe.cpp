@@ -4,7 +4,7 @@
 #include <array>
 #include <cmath>
 
-#include "engine/audio_clip.h"
+#include "engine/sound/audio_clip.h"
 #include "tools/pack/score.h"
 
 namespace pack {

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "engine/files.h"
+#include "engine/assets/files.h"
 #include "engine/json.h"
 #include "tools/pack/content.h"
 

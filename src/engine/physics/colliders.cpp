@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/body.h"
+#include "engine/physics/body.h"
 
 namespace engine {
 

@@ -4,7 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/collider.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/grid.h"
 
 namespace engine {

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "engine/log.h"
-#include "engine/physics.h"
+#include "engine/physics/physics.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #include "engine/ui/canvas.h"
 
-#include "engine/rendering.h"
+#include "engine/drawing/rendering.h"
 
 namespace engine {
 

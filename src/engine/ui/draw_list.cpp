@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/rendering.h"
+#include "engine/drawing/rendering.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/fade_group.h"
 #include "engine/ui/graphic.h"

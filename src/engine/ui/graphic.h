@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/material.h"
+#include "engine/drawing/material.h"
 #include "engine/ui/rect.h"
 
 namespace engine {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/drawing/sprite.h"
 #include "engine/named_enum.h"
-#include "engine/sprite.h"
 #include "engine/ui/graphic.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/input.h"
+#include "engine/input/input.h"
 #include "engine/ui/pointer_target.h"
 #include "engine/ui/text.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/input.h"
-#include "engine/input_state.h"
+#include "engine/input/input.h"
+#include "engine/input/input_state.h"
 #include "engine/ui/draw_list.h"
 #include "engine/ui/pointer_target.h"
 

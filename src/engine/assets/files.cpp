@@ -1,0 +1,67 @@
+#include "engine/assets/files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <system_error>
+
+namespace engine {
+
+namespace {
+
+struct File {
+  int number;
+  ~File() {
+    if (number >= 0) close(number);
+  }
+};
+
+[[noreturn]] void Fail(const char* what) { throw std::system_error(errno, std::generic_category(), what); }
+
+void WriteWhole(int file, std::string_view bytes) {
+  while (!bytes.empty()) {
+    const ssize_t written = write(file, bytes.data(), bytes.size());
+    if (written < 0 && errno != EINTR) Fail("write");
+    if (written > 0) bytes.remove_prefix(static_cast<size_t>(written));
+  }
+}
+
+void Sync(const std::string& path) {
+  const File folder{open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
+  fsync(folder.number);
+}
+
+}  // namespace
+
+void ReplaceFile(const std::string& path, std::string_view bytes, unsigned permissions) {
+  const std::string fresh = path + ".new";
+  const std::string folder = std::filesystem::path(path).parent_path();
+  std::filesystem::create_directories(folder);
+  std::filesystem::remove(fresh);
+  try {
+    const File file{open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, permissions)};
+    if (file.number < 0) Fail("open");
+    WriteWhole(file.number, bytes);
+    if (fsync(file.number) != 0) Fail("fsync");
+    std::filesystem::rename(fresh, path);
+  } catch (...) {
+    std::error_code ignored;
+    std::filesystem::remove(fresh, ignored);
+    throw;
+  }
+  Sync(folder);
+}
+
+std::optional<std::string> ReadFile(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  if (!file) return std::nullopt;
+  return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+std::string Stem(std::string_view path) { return std::filesystem::path(path).stem().string(); }
+
+}  // namespace engine

@@ -1,0 +1,257 @@
+#include "engine/assets/web.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <cctype>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "engine/outside.h"
+#include "engine/utf8.h"
+
+namespace engine {
+
+namespace {
+
+// Our own machine is reached directly, whatever proxy the environment names.
+bool IsLocal(const std::string& url) {
+  const size_t host = url.find("://") + 3;
+  return url.compare(host, 4, "127.") == 0 || url.compare(host, 9, "localhost") == 0 ||
+         url.compare(host, 5, "[::1]") == 0;
+}
+
+}  // namespace
+
+// Moves the bytes on a thread of its own, so that they flow while a frame takes long or the frame loop waits for them.
+class WebLoop {
+ public:
+  static WebLoop& The() {
+    static WebLoop loop;
+    started_ = true;
+    return loop;
+  }
+  static bool Started() { return started_; }
+
+  std::shared_ptr<WebRequest> Send(const char* method, const std::string& url, std::string body,
+                                   const WebRequest::Headers& headers, float timeout) {
+    auto transfer = std::make_unique<Transfer>();
+    transfer->request.reset(new WebRequest);
+    transfer->method = method;
+    transfer->url = url;
+    transfer->sent = std::move(body);
+    for (const auto& [name, value] : headers)
+      transfer->headers = curl_slist_append(transfer->headers, (name + ": " + value).c_str());
+    transfer->timeout = timeout;
+    auto request = transfer->request;
+    Outside::Expect();
+    {
+      std::lock_guard hold(lock_);
+      sent_.push_back(std::move(transfer));
+    }
+    curl_multi_wakeup(multi_);
+    return request;
+  }
+
+  void Publish() {
+    std::vector<std::unique_ptr<Transfer>> ended;
+    {
+      std::lock_guard hold(lock_);
+      ended.swap(ended_);
+    }
+    for (const auto& transfer : ended) {
+      transfer->request->reply_ = std::move(transfer->reply);
+      transfer->request->done_ = true;
+    }
+  }
+
+ private:
+  struct Transfer {
+    std::shared_ptr<WebRequest> request;
+    std::string method, url, sent;
+    float timeout = 0;
+    curl_slist* headers = nullptr;
+    CURL* handle = nullptr;
+    char reason[CURL_ERROR_SIZE] = "";
+    WebRequest::Reply reply;
+
+    ~Transfer() {
+      curl_easy_cleanup(handle);
+      curl_slist_free_all(headers);
+    }
+  };
+
+  WebLoop() {
+    curl_global_init(CURL_GLOBAL_DEFAULT);
+    multi_ = curl_multi_init();
+    thread_ = std::jthread([this](const std::stop_token& stop) { Run(stop); });
+  }
+
+  ~WebLoop() {
+    thread_.request_stop();
+    curl_multi_wakeup(multi_);
+    thread_.join();
+    for (const auto& transfer : running_) curl_multi_remove_handle(multi_, transfer->handle);
+    running_.clear();
+    curl_multi_cleanup(multi_);
+  }
+
+  void Run(const std::stop_token& stop) {
+    while (!stop.stop_requested()) {
+      BeginSent();
+      int left = 0;
+      curl_multi_perform(multi_, &left);
+      while (const CURLMsg* message = curl_multi_info_read(multi_, &left)) {
+        if (message->msg == CURLMSG_DONE) EndTransfer(message->easy_handle, message->data.result);
+      }
+      curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);
+    }
+  }
+
+  void BeginSent() {
+    std::vector<std::unique_ptr<Transfer>> sent;
+    {
+      std::lock_guard hold(lock_);
+      sent.swap(sent_);
+    }
+    for (auto& transfer : sent) {
+      if (transfer->url.find("://") == std::string::npos) {
+        ReadFile(*transfer, transfer->url);
+        Arrive(std::move(transfer));
+      } else if (transfer->url.starts_with("file://")) {
+        int length = 0;
+        char* path = curl_easy_unescape(nullptr, transfer->url.c_str() + 7, 0, &length);
+        ReadFile(*transfer, std::string(path, static_cast<size_t>(length)));
+        curl_free(path);
+        Arrive(std::move(transfer));
+      } else {
+        Connect(*transfer);
+        running_.push_back(std::move(transfer));
+      }
+    }
+  }
+
+  static void ReadFile(Transfer& transfer, const std::string& path) {
+    std::error_code error;
+    const auto size = std::filesystem::file_size(path, error);
+    std::string bytes(error || transfer.method == "HEAD" ? 0 : size, '\0');
+    std::ifstream file(path, std::ios::binary);
+    if (error || !file.read(bytes.data(), static_cast<std::streamsize>(bytes.size()))) {
+      transfer.reply.error = "cannot read " + path + (error ? ": " + error.message() : "");
+      return;
+    }
+    transfer.reply.status = 200;
+    transfer.reply.headers["content-length"] = std::to_string(size);
+    transfer.request->total_ = static_cast<int64_t>(size);
+    transfer.request->downloaded_ = static_cast<int64_t>(bytes.size());
+    transfer.reply.body = std::move(bytes);
+  }
+
+  void Connect(Transfer& transfer) {
+    CURL* handle = transfer.handle = curl_easy_init();
+    curl_easy_setopt(handle, CURLOPT_URL, transfer.url.c_str());
+    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
+    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(transfer.timeout * 1000));
+    curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, transfer.reason);
+    curl_easy_setopt(handle, CURLOPT_PRIVATE, &transfer);
+    if (IsLocal(transfer.url)) curl_easy_setopt(handle, CURLOPT_PROXY, "");
+    if (transfer.method == "HEAD") curl_easy_setopt(handle, CURLOPT_NOBODY, 1L);
+    if (transfer.method == "POST") {
+      curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(transfer.sent.size()));
+      curl_easy_setopt(handle, CURLOPT_POSTFIELDS, transfer.sent.data());
+    }
+    curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer.headers);
+    curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer);
+    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &OnBody);
+    curl_easy_setopt(handle, CURLOPT_HEADERDATA, &transfer);
+    curl_easy_setopt(handle, CURLOPT_HEADERFUNCTION, &OnHeader);
+    curl_multi_add_handle(multi_, handle);
+  }
+
+  static size_t OnBody(const char* bytes, size_t, size_t count, void* data) {
+    auto& transfer = *static_cast<Transfer*>(data);
+    transfer.reply.body.append(bytes, count);
+    transfer.request->downloaded_ = static_cast<int64_t>(transfer.reply.body.size());
+    return count;
+  }
+
+  static size_t OnHeader(const char* bytes, size_t, size_t count, void* data) {
+    auto& transfer = *static_cast<Transfer*>(data);
+    std::string_view line(bytes, count);
+    while (!line.empty() && std::isspace(static_cast<unsigned char>(line.back()))) line.remove_suffix(1);
+    const size_t colon = line.find(':');
+    if (line.starts_with("HTTP/")) transfer.reply.headers.clear();  // the answer after a redirect starts anew
+    if (colon == std::string_view::npos) return count;
+    std::string_view value = line.substr(colon + 1);
+    value.remove_prefix(std::min(value.find_first_not_of(" \t"), value.size()));
+    const std::string name = LowerCase(line.substr(0, colon));
+    transfer.reply.headers[name] = value;
+    if (name == "content-length") transfer.request->total_ = std::strtoll(value.data(), nullptr, 10);
+    return count;
+  }
+
+  void EndTransfer(CURL* handle, CURLcode result) {
+    curl_multi_remove_handle(multi_, handle);
+    const auto at =
+        std::find_if(running_.begin(), running_.end(), [&](const auto& one) { return one->handle == handle; });
+    auto transfer = std::move(*at);
+    running_.erase(at);
+    long status = 0;
+    curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
+    transfer->reply.status = static_cast<int>(status);
+    if (result != CURLE_OK) {
+      transfer->reply.error = transfer->reason[0] ? transfer->reason : curl_easy_strerror(result);
+      transfer->reply.body.clear();
+    } else if (status >= 400) {
+      transfer->reply.error = "the server answered with status " + std::to_string(status);
+    }
+    Arrive(std::move(transfer));
+  }
+
+  void Arrive(std::unique_ptr<Transfer> transfer) {
+    {
+      std::lock_guard hold(lock_);
+      ended_.push_back(std::move(transfer));
+    }
+    Outside::Arrived();
+  }
+
+  static inline bool started_ = false;
+  std::mutex lock_;
+  std::vector<std::unique_ptr<Transfer>> sent_, ended_;  // under the lock
+  std::vector<std::unique_ptr<Transfer>> running_;       // the thread's own, like multi_ but for the wake-ups
+  CURLM* multi_ = nullptr;
+  std::jthread thread_;
+};
+
+std::shared_ptr<WebRequest> WebRequest::Get(const std::string& url, const Headers& headers, float timeout) {
+  return WebLoop::The().Send("GET", url, "", headers, timeout);
+}
+
+std::shared_ptr<WebRequest> WebRequest::Head(const std::string& url) {
+  return WebLoop::The().Send("HEAD", url, "", {}, 0);
+}
+
+std::shared_ptr<WebRequest> WebRequest::Post(const std::string& url, std::string body, const Headers& headers,
+                                             float timeout) {
+  return WebLoop::The().Send("POST", url, std::move(body), headers, timeout);
+}
+
+std::string WebRequest::Header(std::string_view name) const {
+  const auto found = reply_.headers.find(LowerCase(name));
+  return found == reply_.headers.end() ? "" : found->second;
+}
+
+void StepWeb() {
+  if (WebLoop::Started()) WebLoop::The().Publish();
+}
+
+}  // namespace engine

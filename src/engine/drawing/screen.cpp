@@ -1,0 +1,18 @@
+#include "engine/drawing/screen.h"
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+int screen_width = 1080, screen_height = 1920;
+}  // namespace
+
+int Screen::Width() { return screen_width; }
+int Screen::Height() { return screen_height; }
+void Screen::SetSize(int width, int height) {
+  screen_width = std::max(width, 1);
+  screen_height = std::max(height, 1);
+}
+
+}  // namespace engine

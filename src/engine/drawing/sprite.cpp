@@ -1,0 +1,20 @@
+#include "engine/drawing/sprite.h"
+
+namespace engine {
+
+SpriteAtlas::SpriteAtlas(std::string name, const std::vector<Asset<Sprite>>& sprites) : AnyAsset(std::move(name)) {
+  for (const auto& sprite : sprites) sprites_.emplace(sprite->Name(), sprite);
+}
+
+Asset<Sprite> SpriteAtlas::Get(std::string_view name) const {
+  const auto found = sprites_.find(name);
+  return found == sprites_.end() ? nullptr : found->second;
+}
+
+std::vector<std::string> SpriteAtlas::Names() const {
+  std::vector<std::string> names;
+  for (const auto& [name, sprite] : sprites_) names.push_back(name);
+  return names;
+}
+
+}  // namespace engine

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/listed.h"
+#include "engine/motion/animation.h"
+
+namespace engine {
+
+// Plays one state of a controller at a time. Without a controller every name and every number of "play" is a state of
+// one second that repeats. Switched off it stands still; once its object was hidden it begins anew.
+class Animator final : public Listed<Animator> {
+ public:
+  void Fields(engine::Fields& f) override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+  const Asset<AnimationController>& Controller() const { return controller_; }
+  void SetController(Asset<AnimationController> controller);
+
+  // A new value starts the state that asks for it, if there is one.
+  void SetInteger(std::string_view parameter, int value);
+  void SetBool(std::string_view parameter, bool value) { SetInteger(parameter, value); }
+  void SetTrigger(std::string_view parameter);
+  int Integer(std::string_view parameter) const;  // 0 while unset
+  bool Bool(std::string_view parameter) const { return Integer(parameter) != 0; }
+
+  void Play(std::string_view state, float normalized = 0);
+  void CrossFade(std::string_view state, float seconds);  // the display blends from the old state meanwhile
+  const std::string& StateName() const { return Now().name; }
+  bool StateIs(std::string_view name) const { return StateName() == name; }
+  float NormalizedTime() const;  // rounds played: goes on past 1 when the clip repeats, ends at 1 otherwise
+  std::vector<std::shared_ptr<AnimationClip>> Clips() const;  // shared by all animators with this controller
+
+  // For the display.
+  const AnimationClip& Clip() const { return *Now().clip; }
+  float Seconds() const { return static_cast<float>(time_); }  // since the state began
+  // The state it blends from, while it does; null otherwise.
+  const AnimationClip* FadingClip() const { return fading_ ? fading_->clip.get() : nullptr; }
+  float FadingSeconds() const { return static_cast<float>(fading_time_); }
+  float FadeShare() const { return fading_ ? static_cast<float>(fade_ / fade_length_) : 1; }  // of the new state
+
+ private:
+  friend void StepAnimators(float delta);
+  using State = AnimationController::State;
+  struct Parameter {
+    std::string name;
+    int value;
+  };
+
+  const State& Now() const { return state_ ? *state_ : Start(); }
+  const State& Start() const;
+  const State* Find(std::string_view name) const;
+  const State* CausedBy(std::string_view parameter, int value) const;
+  void Changed(std::string_view parameter, int value);
+  void Begin(const State& state, double seconds);
+  bool Over() const;  // nothing will change by itself
+  void Advance(double delta);
+  void Show();
+
+  Asset<AnimationController> controller_;
+  bool unscaled_ = false;  // goes on while the time scale is 0
+  std::vector<Parameter> parameters_;
+  const State* state_ = nullptr;  // null until it is first active
+  double time_ = 0;
+  const State* fading_ = nullptr;
+  double fading_time_ = 0, fade_ = 0, fade_length_ = 0;
+  std::vector<Ref<Object>> parts_;  // those that the state's tracks move
+  const AnimationClip::Picture* picture_ = nullptr;
+};
+
+// Once a frame, with scaled seconds: time, the places that clips set, then clip events.
+void StepAnimators(float delta);
+
+}  // namespace engine

@@ -1,0 +1,133 @@
+#include "frame/assets/asset_bundle_loader.h"
+
+#include <filesystem>
+
+#include "engine/log.h"
+#include "frame/assets/asset_manager.h"
+#include "frame/assets/path_utils.h"
+#include "frame/game_configs.h"
+
+namespace Pellmora::Asset {
+
+using engine::Bundle;
+using engine::LogError;
+using engine::LogInfo;
+
+namespace {
+
+std::string FileName(const std::string& path) { return std::filesystem::path(path).stem().string(); }
+
+// Templates are taken out of their bundle, so that its file can be closed.
+bool IsTemplateBundle(const std::string& path) {
+  return std::filesystem::path(path).parent_path().filename() == "prefabs";
+}
+
+}  // namespace
+
+engine::Asset<engine::BundleManifest> AssetBundleLoader::manifest;
+
+AssetBundleLoader::AssetBundleLoader(std::string root_path, std::string manifest_path)
+    : assetRootPath(std::move(root_path)), mainfastPath(std::move(manifest_path)) {}
+
+void AssetBundleLoader::LoadManifest() {
+  if (manifest) return;
+  LogInfo("start load Manifest:{}", mainfastPath);
+  const auto bundle = Bundle::Open(mainfastPath);
+  if (!bundle) return;
+  manifest = bundle->Load<engine::BundleManifest>(FileName(mainfastPath));
+  bundle->Close(false);
+}
+
+std::string AssetBundleLoader::ExistingFile(const std::string& path) const {
+  if (std::filesystem::exists(path)) return path;
+  return PathUtils::ReplaceFirst(path, assetRootPath, GameConfigs::GameResExportPath());
+}
+
+std::string AssetBundleLoader::Prepare(const std::string& path) {
+  LoadManifest();
+  if (manifest) {
+    const std::string name = PathUtils::GetAssetBundleNameWithPath(path, assetRootPath);
+    for (const std::string& dependency : manifest->Dependencies(name))
+      AssetManager::Instance().LoadBundle(assetRootPath + "/" + dependency);
+  }
+  return ExistingFile(path);
+}
+
+void AssetBundleLoader::UnloadAssetbundle(Bundles& bundles) {
+  for (const auto& bundle : bundles) bundle->Close(false);
+  bundles.clear();
+}
+
+LoadedObject AssetBundleLoader::LoadAsset(const std::string& path) {
+  const std::string key = PathUtils::NormalizePath(path);
+  const auto bundle = Bundle::Open(Prepare(key));
+  if (!bundle) return nullptr;
+  Bundles open{bundle};
+  const LoadedObject asset = bundle->Load(FileName(key));
+  AssetManager::Instance().pushCache(key, asset);
+  UnloadAssetbundle(open);
+  return asset;
+}
+
+LoadedObject AssetBundleLoader::LoadBundle(const std::string& path) {
+  const std::string key = PathUtils::NormalizePath(path);
+  const auto bundle = Bundle::Open(Prepare(key));
+  if (!bundle) return nullptr;
+  if (!IsTemplateBundle(key)) {
+    AssetManager::Instance().pushCache(key, bundle);
+    return bundle;
+  }
+  Bundles open{bundle};
+  AssetManager::Instance().pushCache(key, bundle->Load(FileName(key)));
+  UnloadAssetbundle(open);
+  return bundle;
+}
+
+engine::Task AssetBundleLoader::LoadAssetAsync(std::string path, LoadedCallback callback) {
+  const std::string key = PathUtils::NormalizePath(path);
+  const auto opening = Bundle::OpenAsync(Prepare(key));
+  co_await opening;
+  LoadedObject asset;
+  Bundles open;
+  if (const auto bundle = opening->Result()) {
+    open.push_back(bundle);
+    const auto loading = bundle->LoadAsync(FileName(key));
+    co_await loading;
+    asset = loading->Result();
+  }
+  if (asset) AssetManager::Instance().pushCache(key, asset);
+  if (callback) callback(asset);
+  UnloadAssetbundle(open);
+}
+
+engine::Task AssetBundleLoader::LoadBundleAsync(std::string path, LoadedCallback callback) {
+  const std::string key = PathUtils::NormalizePath(path);
+  const auto opening = Bundle::OpenAsync(Prepare(key));
+  co_await opening;
+  const LoadedObject bundle = opening->Result();
+  if (bundle) {
+    AssetManager::Instance().pushCache(key, bundle);
+  } else {
+    LogError("load bundle error:{}", key);
+  }
+  if (callback) callback(bundle);
+}
+
+engine::Task AssetBundleLoader::LoadDependenceAssets(std::string bundle_name) {
+  LoadManifest();
+  if (!manifest) co_return;
+  Bundles open;
+  for (const std::string& dependency : manifest->Dependencies(bundle_name)) {
+    const std::string file = ExistingFile(assetRootPath + "/" + dependency);
+    LogInfo("[加载1 依赖资源]: {}", file);
+    const auto opening = Bundle::OpenAsync(file);
+    co_await opening;
+    if (opening->Result()) {
+      open.push_back(opening->Result());
+    } else {
+      LogError("加载依赖资源出错");
+    }
+  }
+}
+
+}  // namespace Pellmora::Asset

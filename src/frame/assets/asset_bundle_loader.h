@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/assets/bundle.h"
+#include "frame/assets/i_asset_loader.h"
+
+namespace Pellmora::Asset {
+
+// Reads bundle files below a root folder, or their built-in copies where the root lacks them. A bundle's dependencies
+// are opened first, through the asset manager, so that each is opened once a run.
+class AssetBundleLoader : public IAssetLoader {
+ public:
+  AssetBundleLoader(std::string root_path, std::string manifest_path);
+
+  engine::Task LoadAssetAsync(std::string path, LoadedCallback callback) override;
+  engine::Task LoadBundleAsync(std::string path, LoadedCallback callback) override;
+  LoadedObject LoadAsset(const std::string& path) override;
+  LoadedObject LoadBundle(const std::string& path) override;
+
+  void LoadManifest();
+  // Opens every dependency of a bundle one after the other.
+  engine::Task LoadDependenceAssets(std::string bundle_name);
+
+ private:
+  using Bundles = std::vector<engine::Asset<engine::Bundle>>;
+  std::string Prepare(const std::string& path);  // opens the dependencies; the file to open
+  std::string ExistingFile(const std::string& path) const;
+  static void UnloadAssetbundle(Bundles& bundles);  // keeps what was loaded from them
+
+  std::string assetRootPath;
+  std::string mainfastPath;
+  static engine::Asset<engine::BundleManifest> manifest;
+};
+
+}  // namespace Pellmora::Asset

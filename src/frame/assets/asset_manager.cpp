@@ -1,0 +1,106 @@
+#include "frame/assets/asset_manager.h"
+
+#include "engine/clock.h"
+#include "engine/log.h"
+#include "engine/world.h"
+#include "frame/assets/asset_bundle_loader.h"
+#include "frame/assets/editor_asset_loader.h"
+#include "frame/assets/path_utils.h"
+#include "frame/game_configs.h"
+#include "frame/tables/cs_extensions.h"
+
+ENGINE_COMPONENT(Pellmora::Asset::AssetManager);
+
+namespace Pellmora::Asset {
+
+using engine::LogInfo;
+using engine::Time;
+
+void CacheDataInfo::UpdateTick() { StartTick = static_cast<float>(Time::Real()); }
+
+void AssetManager::InitMode(AssetLoadMode mode, float clear_interval, float stay_time) {
+  LogInfo("[AssetManager]初始化 当前加载模式:{} 定时清理缓冲间隔:{}s 缓存驻留时间:{}s",
+          CSExtensions::EnumToString(mode), clear_interval, stay_time);
+  LoadMode = mode;
+  ClearCacheDuration = clear_interval;
+  CacheDataStayTime = stay_time;
+  editorLoader = std::make_unique<EditorAssetLoader>();
+  abLoader = std::make_unique<AssetBundleLoader>(
+      mode == AssetLoadMode::LocalAssetBundler ? GameConfigs::GameResExportPath() : GameConfigs::LocalABRootPath(),
+      GameConfigs::GameResExportPathManifestPath());
+}
+
+IAssetLoader* AssetManager::Loader() const {
+  switch (LoadMode) {
+    case AssetLoadMode::Editor:
+      return editorLoader.get();
+    case AssetLoadMode::AssetBundler:
+    case AssetLoadMode::LocalAssetBundler:
+      return abLoader.get();
+  }
+  return nullptr;
+}
+
+LoadedObject AssetManager::Load(const std::string& path, LoadedObject (IAssetLoader::*load)(const std::string&)) {
+  if (CacheDataInfo* cached = queryCache(path)) {
+    cached->UpdateTick();
+    return cached->CacheObj;
+  }
+  IAssetLoader* loader = Loader();
+  return loader ? (loader->*load)(path) : nullptr;
+}
+
+void AssetManager::LoadAsync(const std::string& path, engine::Task (IAssetLoader::*load)(std::string, LoadedCallback),
+                             LoadedCallback callback) {
+  if (CacheDataInfo* cached = queryCache(path)) {
+    cached->UpdateTick();
+    if (callback) callback(cached->CacheObj);
+    return;
+  }
+  if (IAssetLoader* loader = Loader()) StartTask((loader->*load)(path, std::move(callback)));
+}
+
+engine::Ref<engine::Object> AssetManager::CreateObj(const std::string& path) {
+  const auto original = LoadAsset<engine::Template>(path);
+  return original ? engine::Instantiate(original->Root()) : nullptr;
+}
+
+CacheDataInfo* AssetManager::queryCache(const std::string& path) {
+  const auto found = cacheDataDic.find(path);
+  return found == cacheDataDic.end() ? nullptr : &found->second;
+}
+
+void AssetManager::pushCache(const std::string& path, LoadedObject object) {
+  std::lock_guard hold(lock_);
+  cacheDataDic.try_emplace(path, path, std::move(object)).first->second.UpdateTick();
+}
+
+void AssetManager::UnloadBundle(const std::string& path) {
+  std::lock_guard hold(lock_);
+  const auto found = cacheDataDic.find(path);
+  if (found == cacheDataDic.end()) return;
+  LogInfo("[AssetManager]删除缓存成功:{}", path);
+  if (const auto bundle = found->second.CacheObj.As<engine::Bundle>()) bundle->Close(true);
+  cacheDataDic.erase(found);
+}
+
+void AssetManager::RemoveCache() { cacheDataDic.clear(); }
+
+void AssetManager::OnFrame() {
+  if (ClearCacheDuration < 0) return;
+  cacheTimeTemp += Time::Delta();
+  if (cacheTimeTemp < ClearCacheDuration) return;
+  updateCache();
+  cacheTimeTemp -= ClearCacheDuration;
+}
+
+void AssetManager::updateCache() {
+  std::erase_if(cacheDataDic, [this](const auto& entry) {
+    const CacheDataInfo& info = entry.second;
+    const bool old = info.StartTick + CacheDataStayTime < static_cast<float>(Time::Real());
+    if (old) LogInfo("过期清理:{}", info.CacheName);
+    return old;
+  });
+}
+
+}  // namespace Pellmora::Asset

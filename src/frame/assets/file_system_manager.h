@@ -1,0 +1,65 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/json.h"
+#include "frame/tables/enum_names.h"
+#include "world/layout/map_info.h"
+
+// Writes and reads whole records for the developer tools, below "Assets/Resources" of the working folder, and reads the
+// layout texts of the maps. A record is anything that converts to and from JSON. File errors and broken texts throw.
+class FileSystemManager {
+ public:
+  GAME_ENUM_IN_CLASS(FileType, FILE_XML, FILE_BINARY, FILE_JSON, FILE_STREAM)
+
+  static FileSystemManager& GetInstance();
+
+  static std::string GetPath(FileType type, const std::string& name);
+
+  template <class T>
+  void SaveConfig(const T& data, FileType type, const std::string& fileName) {
+    if (type == FileType::FILE_BINARY) SerializeObjectToBinary(data, fileName);
+    if (type == FileType::FILE_XML) SerializeObjectToXML(data, fileName);
+  }
+  template <class T>
+  bool SerializeObjectToXML(const T& data, const std::string& fileName) {
+    return WriteXml(data, fileName);
+  }
+  template <class T>
+  bool SerializeObjectToBinary(const T& data, const std::string& fileName) {
+    return WriteBinary(data, fileName);
+  }
+  template <class T>
+  bool SerializeObjectToJson(const T& data, const std::string& fileName) {
+    return WriteJson(data, fileName);
+  }
+  template <class T>
+  bool BinaryWriterToFile(const T&, const std::string&) {
+    return true;
+  }
+
+  template <class T>
+  T DeserializeXMLToObject(const std::string& path) {
+    return ReadXml(path).get<T>();
+  }
+  template <class T>
+  T DeserializeBinaryToObject(const std::string& path) {
+    return ReadBinary(path).get<T>();
+  }
+  template <class T>
+  T DecodeStreamToObject(const std::string& path) {  // JSON in UTF-16 with a mark, or in UTF-8
+    return ReadJson(path).get<T>();
+  }
+
+  // The layout text kept under `key` in DataManager; nothing when there is none.
+  std::optional<MapInfo> GetMapData(const std::string& key);
+
+ private:
+  static bool WriteXml(const engine::Json& data, const std::string& fileName);
+  static bool WriteBinary(const engine::Json& data, const std::string& fileName);
+  static bool WriteJson(const engine::Json& data, const std::string& fileName);
+  static engine::Json ReadXml(const std::string& path);
+  static engine::Json ReadBinary(const std::string& path);
+  static engine::Json ReadJson(const std::string& path);
+};

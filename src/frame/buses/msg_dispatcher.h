@@ -1,0 +1,35 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "frame/buses/i_msg_receiver.h"
+
+namespace engine {
+class Tracked;
+}
+
+// The bus of named messages: Fire calls the receivers of the name at once, in the order in which they subscribed.
+//   MsgDispatcher::GetInstance().Fire("Msg_employSuccess", {region, day, night});
+class MsgDispatcher {
+ public:
+  static MsgDispatcher& GetInstance();
+
+  void Subscribe(const std::string& msg, IMsgReceiver* recevier);
+  void UnSubscribe(const std::string& msg, IMsgReceiver* recevier);
+  void UnSubscribe(IMsgReceiver* recevier);  // from all names
+  bool Check(const std::string& msg, const IMsgReceiver* recevier) const;
+  void ClearAll();
+  void Fire(const std::string& msg, const engine::Values& args = {});
+
+ private:
+  friend class IMsgReceiver;
+  struct Entry {
+    IMsgReceiver* receiver;
+    const engine::Tracked* component;  // the same object when it is one: a destroyed one hears nothing more
+  };
+  void Forget(const IMsgReceiver* receiver);
+
+  std::map<std::string, std::vector<Entry>> m_Msgs;
+};

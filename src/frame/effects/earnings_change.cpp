@@ -1,0 +1,83 @@
+#include "frame/effects/earnings_change.h"
+
+#include <cmath>
+
+#include "engine/fields.h"
+#include "engine/motion/tween.h"
+#include "engine/ui/text.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "scene/service_up_manage.h"
+#include "ui/ui_main_interface.h"
+#include "world/models/model_manager.h"
+#include "world/scene_helper.h"
+
+ENGINE_COMPONENT(EarningsChange);
+
+using engine::Tween;
+
+namespace {
+
+constexpr int kSteps = 15;
+constexpr const char* kADay = "/天";
+
+float EarningsNow() {
+  const auto map = GlobalDataManater::Instance().GetCurMapData();
+  return map->TotalIncome - map->EmployeePay;
+}
+
+// "<color=…>1,234/day</color>" without its tags.
+std::string WithoutTags(const std::string& text) {
+  const size_t begin = text.find('>') + 1;
+  return text.substr(begin, text.find('<', begin) - begin);
+}
+
+}  // namespace
+
+void EarningsChange::Fields(engine::Fields& f) {
+  f("NowEarningsText", NowEarningsText);
+  f("AddEarningsText", AddEarningsText);
+  f("rectTf", rectTf);
+}
+
+void EarningsChange::OnStart() { StartTask(Show()); }
+
+Task EarningsChange::Show() {
+  if (AddEarnings > 1) co_await CountUp();
+  if (ModelManager::Instance) ModelManager::Instance->StartChangeEarnings = true;
+  Destroy(object(), 0.3f);
+}
+
+Task EarningsChange::CountUp() {
+  const float step = AddEarnings / kSteps;
+  float now = NowEarnings, add = AddEarnings;
+  Write(now, add);
+  Tween::MoveLocalY(rectTf, SceneHelper::IsPad() ? 450 : 590, 0.3f);
+  co_await Seconds(0.4f);
+  while (add > 0) {
+    const float cap = EarningsNow();
+    now = std::min(now + step, cap);
+    add -= step;
+    if (add < 0) {
+      add = 0;
+      now = cap;
+    }
+    now = std::trunc(now);
+    add = std::trunc(add);
+    Write(now, add);
+    co_await NextFrame();
+  }
+  AddEarningsText->object()->SetActive(false);
+  if (const auto main = ServiceUpManage::instance->uiMainInterface)
+    NowEarningsText->SetText(WithoutTags(main->hourlyEarningsText->GetText()));
+  Tween::MoveLocalY(NowEarningsText->object(), 0, 0.5f);
+  co_await Seconds(1.5f);
+  Tween::MoveLocalY(rectTf, 1587, 0.3f);
+}
+
+void EarningsChange::Write(float now, float add) {
+  UiMainInterface::SetFormatOut(NowEarningsText, now, true);
+  NowEarningsText->SetText(NowEarningsText->GetText() + kADay);
+  UiMainInterface::SetFormatOut(AddEarningsText, add, true);
+  AddEarningsText->SetText("+" + AddEarningsText->GetText() + kADay);
+}

@@ -1,0 +1,31 @@
+#include "frame/effects/effect_play_animation.h"
+
+#include "engine/drawing/rendering.h"
+#include "engine/log.h"
+#include "engine/motion/animator.h"
+
+using engine::ParticleSystem;
+using engine::Ref;
+
+ENGINE_COMPONENT(EffectPlayAnimation);
+
+void EffectPlayAnimation::OnCreate() {
+  particleSystems = Child("EFF_xishui")->GetAllInChildren<ParticleSystem>();
+  for (const std::shared_ptr<engine::AnimationClip>& clip : Get<engine::Animator>()->Clips()) {
+    engine::LogInfo("EffectPlayAnimation:{}", clip->name);
+    // The clip is shared with other copies of the effect and keeps the event for them.
+    if (clip->name.find("xishui") != std::string::npos) clip->AddEvent(0.05f, "Restart");
+  }
+}
+
+void EffectPlayAnimation::OnClipEvent(const std::string& name) {
+  if (name == "Restart") Restart();
+}
+
+void EffectPlayAnimation::Restart() {
+  for (Ref<ParticleSystem> particles : particleSystems) {
+    if (!particles) continue;
+    particles->Rewind();
+    particles->Play();
+  }
+}

@@ -1,0 +1,114 @@
+#include "frame/sound/audio_mannager.h"
+
+#include <algorithm>
+
+#include "engine/fields.h"
+#include "engine/sound/audio.h"
+#include "engine/world.h"
+#include "frame/assets/asset_manager.h"
+#include "frame/game_configs.h"
+#include "net/global_data_manater.h"
+
+using engine::Asset;
+using engine::AudioClip;
+using engine::AudioSource;
+using engine::Ref;
+
+ENGINE_COMPONENT(AudioMannager);
+
+namespace {
+
+constexpr int kChannels = 10;
+constexpr float kMusicDistance = 120;
+
+bool MiniGameOpen() { return GlobalDataManater::Instance().IsOpenLittleGame; }
+
+}  // namespace
+
+Ref<AudioMannager> AudioMannager::_instacne;
+float AudioMannager::musicVolume = 0.75f;
+float AudioMannager::sfxVolume = 0.75f;
+
+AudioMannager& AudioMannager::Instance() {
+  if (!_instacne && !engine::Find("AudioMannager")) engine::NewObject("AudioMannager")->Add<AudioMannager>();
+  return *_instacne;
+}
+
+void AudioMannager::Fields(engine::Fields& f) {
+  f("musicList", musicList);
+  f("playMusic", playMusic);
+}
+
+void AudioMannager::OnCreate() {
+  _instacne = this;
+  engine::KeepAcrossScenes(object());
+  musicSource = object()->Add<AudioSource>();
+  musicSource->SetLoop(true);
+  musicSource->SetVolume(musicVolume);
+  musicSource->SetIgnoreListenerVolume(true);
+  musicSource->SetDistance(kMusicDistance);
+  PlayMusicID(0);
+  for (int k = 1; k <= kChannels; ++k)
+    audioSourceList.push_back(engine::NewObject("AudioSource" + std::to_string(k), object())->Add<AudioSource>());
+  engine::Audio::SetVolume(sfxVolume);
+}
+
+void AudioMannager::PlayMusicID(int id) {
+  if (!playMusic || id < 0 || id >= static_cast<int>(musicList.size())) return;
+  musicSource->SetClip(musicList[id]);
+  musicSource->Play();
+}
+
+void AudioMannager::ButtonClick() { PlaySound("ui_button_click", true); }
+
+void AudioMannager::PlaySound(const std::string& audioName, bool isMainGame) {
+  using Pellmora::Asset::AssetManager;
+  _PlaySound(AssetManager::Instance().LoadAsset<AudioClip>(GameConfigs::GetAudioPath(audioName)), isMainGame);
+}
+
+void AudioMannager::_PlaySound(Asset<AudioClip> clip, bool isMainGame) {
+  if (isMainGame && MiniGameOpen()) return;
+  PlayOn(FreeChannel(), clip, false);
+}
+
+void AudioMannager::PlayLoopSound(Asset<AudioClip> clip, bool isLoop, bool isPlay) {
+  if (MiniGameOpen()) return;
+  if (!isPlay) {
+    if (const Ref<AudioSource> channel = ChannelWith(clip, true)) {
+      channel->SetLoop(false);
+      channel->Stop();
+    }
+    return;
+  }
+  const Ref<AudioSource> same = ChannelWith(clip, false);
+  PlayOn(same ? same : FreeChannel(), clip, isLoop);
+}
+
+// The first idle one; when all play, the sound on the first is cut.
+Ref<AudioSource> AudioMannager::FreeChannel() const {
+  const auto idle = std::ranges::find_if(audioSourceList, [](Ref<AudioSource> source) { return !source->Playing(); });
+  return idle == audioSourceList.end() ? audioSourceList.front() : *idle;
+}
+
+Ref<AudioSource> AudioMannager::ChannelWith(const Asset<AudioClip>& clip, bool playing) const {
+  const auto found = std::ranges::find_if(audioSourceList, [&](Ref<AudioSource> source) {
+    return source->Clip() == clip && (!playing || source->Playing());
+  });
+  return found == audioSourceList.end() ? nullptr : *found;
+}
+
+void AudioMannager::PlayOn(Ref<AudioSource> channel, const Asset<AudioClip>& clip, bool loop) {
+  channel->SetClip(clip);
+  channel->SetLoop(loop);
+  channel->Play();
+}
+
+void AudioMannager::SetSFXVolume(float val) {
+  sfxVolume = val;
+  engine::Audio::SetVolume(val);
+}
+
+void AudioMannager::SetMusicVolume(float val) {
+  musicVolume = val;
+  if (_instacne && _instacne->musicSource) _instacne->musicSource->SetVolume(val);
+}

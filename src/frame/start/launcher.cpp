@@ -1,0 +1,208 @@
+#include "frame/start/launcher.h"
+
+#include "engine/assets/settings.h"
+#include "engine/scenes.h"
+#include "frame/assets/asset_manager.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "frame/game_configs.h"
+#include "frame/start/test_launcher.h"
+#include "frame/tables/extension_string.h"
+#include "frame/updates/download_progress.h"
+#include "frame/updates/update_asset_manager.h"
+#include "frame/updates/update_version_manager.h"
+#include "net/socket_manager.h"
+#include "tutorial/tutorial_manager.h"
+#include "world/layout/data_manager.h"
+
+ENGINE_COMPONENT(Launcher);
+
+using Pellmora::Asset::AssetManager;
+
+void Launcher::Fields(engine::Fields& f) {
+  f("assetLoadMode", assetLoadMode);
+  f("m_downloadPanel", m_downloadPanel);
+  f("m_downloadSlider", m_downloadSlider);
+  f("m_downloadProgress", m_downloadProgress);
+  f("m_downloadText", m_downloadText);
+  f("m_loginBtn", m_loginBtn);
+  f("m_loadingSlider", m_loadingSlider);
+  f("m_progressText", m_progressText);
+  f("NeedLoading", NeedLoading);
+  f("LogEnable", LogEnable);
+  f("ShowTutorial", ShowTutorial);
+  f("BuildScene", BuildScene);
+  f("m_loadSceneDelay", m_loadSceneDelay);
+}
+
+void Launcher::OnCreate() {
+  if (!LogEnable) engine::SetLogLevel(engine::LogLevel::None);
+  if (ShowTutorial && !engine::Settings::Has("Tutorial")) {
+    LogInfo("is Tutorial");
+    TutorialManager::IsTutorial = true;
+  }
+  assetLoadMode = TestLauncher::ModeFor(assetLoadMode);
+  GameConfigs::LoadAssetMode = assetLoadMode;
+  AssetManager::Instance().InitMode(assetLoadMode, -120, 100);
+  if (assetLoadMode == AssetLoadMode::LocalAssetBundler) {
+    m_downloadPanel->SetActive(false);
+    Child("Panel_login")->SetActive(true);
+  } else if (assetLoadMode == AssetLoadMode::AssetBundler) {
+    m_downloadPanel->SetActive(true);
+    UpdateVersionManager::Instance().CheckVersion([](bool) {
+      UpdateAssetManager::Instance().CheckAsset([] { MsgDispatcher::GetInstance().Fire("Msg_DownloadFinish"); });
+    });
+  }
+}
+
+void Launcher::OnEnable() {
+  On("Msg_ShowLoadingContent", [this](const Values& args) { m_downloadText->SetText(args.at(0).As<std::string>()); });
+  On("Msg_DownloadProgress", [this](const Values& args) { OnDownloadProgress(args); });
+  On("Msg_DownloadFinish", [this](const Values&) { OnDownloadFinish(); });
+}
+
+void Launcher::OnDisable() {
+  for (const char* message : {"Msg_ShowLoadingContent", "Msg_DownloadProgress", "Msg_DownloadFinish"})
+    StopListening(message);
+}
+
+void Launcher::OnStart() {
+  if (NeedLoading) {
+    On("Msg_Connection", [](const Values& args) { TestLauncher::ConnectCallback(args.at(0).As<int>()); });
+    On("Msg_Login", [this](const Values& args) { OnLogin(args.at(0).As<bool>()); });
+    SocketManager::instance->Init();
+  }
+  if (m_loginBtn) m_loginBtn->OnClick([] { SocketManager::instance->Connect(); }, this);
+}
+
+void Launcher::OnDownloadProgress(const Values& args) {
+  m_downloadText->SetText(args.at(0).As<std::string>());
+  if (args.size() != 4) return;
+  m_downloadSlider->object()->SetActive(true);
+  m_downloadProgress->object()->SetActive(true);
+  const std::string current = args[1].ToText();
+  const float total = ToFloat(args[2].ToText());
+  const float part = ToFloat(current) / total;
+  m_downloadProgress->SetText(
+      fmt::format("{}({}M / {:.2f}M)", DownloadProgress::SpeedText(ToInt(args[3].ToText())), current, total));
+  m_downloadSlider->SetValue(part);
+  m_downloadSlider->Child("Text_progress")->Get<engine::Text>()->SetText(fmt::format("{:.1f}%", part * 100));
+}
+
+void Launcher::OnDownloadFinish() {
+  AssetManager::Instance().InitMode(assetLoadMode, -120, 100);
+  m_downloadText->SetText("Download Finish");
+  m_downloadPanel->SetActive(false);
+  Child("Panel_login")->SetActive(true);
+}
+
+void Launcher::OnLogin(bool done) {
+  LogInfo("ShowLoading:{}", done ? "True" : "False");
+  if (!done) return;
+  Child("Panel_login")->SetActive(false);
+  Child("Panel_loading")->SetActive(true);
+  StartTask(LoadAssets());
+}
+
+Task Launcher::LoadAssets() {
+  co_await NextFrame();
+  m_curLoadNum = m_totalLoadNum = 0;
+  issued_ = false;
+  AssetPreload preload([self = Ref<Launcher>(this)] {
+    if (self) self->LoadCallback();
+  });
+  Add(preload.Assets(GameConfigs::GetSpriteAtlasPath, {"ui_goods"}) +
+      preload.Assets(GameConfigs::GetUIPath, {"tutorialmanager",
+                                              "goodsproperty",
+                                              "goodsattribute",
+                                              "selectmapproperty",
+                                              "SelectMapItem",
+                                              "facilitiesManagement",
+                                              "singleFacilityItem",
+                                              "employeeinformationitem",
+                                              "employeePageManagement",
+                                              "employeePageManagementItem",
+                                              "statisticalRoomsItem",
+                                              "statisticalServiceItem",
+                                              "taskmanagement",
+                                              "taskMessageItem",
+                                              "taskFinishHint",
+                                              "storePlanePage",
+                                              "diamondBuyingItem",
+                                              "recommendPlate",
+                                              "settingPlanePage",
+                                              "triggerEvent",
+                                              "promptDialogBox",
+                                              "roulette",
+                                              "goldReservesPage",
+                                              "everydayFinancialBalance",
+                                              "eventProgressBar",
+                                              "superpositionEarnings",
+                                              "currentDesiredState",
+                                              "acquireReserveGold",
+                                              "recruitingManagerPage",
+                                              "offlineearnings",
+                                              "uiMainInterface",
+                                              "uiflourishanim",
+                                              "effectinit"}));
+  Add(preload.Assets(GameConfigs::GetUIPath,
+                     {"btn_prefab", "item_01", "mesh", "itemperfabs", "tips", "jingpai", "tandong"}) +
+      preload.Assets(GameConfigs::GetMaterialPath,
+                     {"ui_jiushui", "ui_peiwang", "ui_pinqing", "ui_shijian", "ui_weixian", "ui-gray"}));
+  Add(preload.InterfaceSounds());
+  Add(preload.Assets(
+      GameConfigs::GetUIPath,
+      {"eff_shouyi", "eff_shouyi_jintiao", "eff_shouyi_jintiao_baodian", "eff_shouyi_jintiao_baokai",
+       "eff_shouyi_jintiao_lujing", "eff_shouyi_qian", "eff_shouyi_qian_baodian", "eff_shouyi_qian_baokai",
+       "eff_shouyi_qian_lujing", "eff_shouyi_zuanshi", "eff_shouyi_zuanshi_baodian", "eff_shouyi_zuanshi_baokai",
+       "eff_shouyi_zuanshi_lujing", "eff_qianxiaosan"}));
+  Add(preload.Characters());
+  if (BuildScene) {
+    Add(1);
+    LoadSceneAsset(false);
+  }
+  issued_ = true;
+  FinishWhenLoaded();
+}
+
+void Launcher::LoadCallback() {
+  ++m_curLoadNum;
+  if (m_loadingSlider && m_progressText) {
+    const float part = static_cast<float>(DataManager::Instance().NowLoadCount + m_curLoadNum) /
+                       static_cast<float>(std::max(m_totalLoadNum, 1));
+    m_loadingSlider->SetValue(part);
+    m_progressText->SetText(fmt::format("{}%", static_cast<int>(part * 100)));
+  }
+  FinishWhenLoaded();
+}
+
+void Launcher::FinishWhenLoaded() {
+  if (!issued_ || DataManager::Instance().NowLoadCount + m_curLoadNum < m_totalLoadNum) return;
+  issued_ = false;
+  FinishPreload();
+  if (BuildScene) {
+    LoadSceneAsset(true);
+  } else {
+    engine::Scenes::LoadAsync(LevelSceneName());
+  }
+}
+
+void Launcher::LoadSceneAsset(bool open) {
+  AssetManager::Instance().LoadBundleAsync<engine::Bundle>(
+      GameConfigs::GetScenePath(LevelSceneName()), [self = Ref<Launcher>(this), open](Asset<engine::Bundle> bundle) {
+        if (!self) return;
+        if (open) {
+          self->StartTask(self->LoadScene(bundle));
+        } else {
+          self->LoadCallback();
+        }
+      });
+}
+
+Task Launcher::LoadScene(Asset<engine::Bundle> bundle) {
+  co_await NextFrame();
+  engine::Scenes::OnLoaded([](const std::string& name) {
+    LogInfo("sceneLoaded:{}", name);
+    return true;
+  });
+  engine::Scenes::Load(bundle->ScenePaths().at(0));
+}

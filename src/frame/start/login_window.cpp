@@ -1,0 +1,139 @@
+#include "frame/start/login_window.h"
+
+#include "engine/random.h"
+#include "frame/start/test_launcher.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
+#include "frame/tables/localization_manager.h"
+#include "frame/updates/download_progress.h"
+#include "frame/updates/update_manager.h"
+#include "net/socket_manager.h"
+#include "store/ad_manager.h"
+
+ENGINE_COMPONENT(LoginWindow);
+
+void LoginWindow::Fields(engine::Fields& f) {
+  f("m_guestBtn", m_guestBtn);
+  f("m_menberBtn", m_menberBtn);
+  f("m_loginPanel", m_loginPanel);
+  f("m_downloadPanel", m_downloadPanel);
+  f("m_loadingPanel", m_loadingPanel);
+  f("m_downloadTips", m_downloadTips);
+  f("m_downloadSlider", m_downloadSlider);
+  f("m_downloadProgress", m_downloadProgress);
+  f("m_loadingSlider", m_loadingSlider);
+  f("m_loadingProgress", m_loadingProgress);
+}
+
+void LoginWindow::OnCreate() {
+  m_guestBtn->OnClick([] { ShowLogin(); }, this);
+  m_menberBtn->OnClick([] { AdManager::Login(0); }, this);
+  On("msg_UnpackFinish", [this](const Values&) {
+    Child("Text_unPackTips")->SetActive(false);
+    ShowLogin();
+  });
+  On("Msg_ShowLoadingContent", [this](const Values& args) { ShowDownloadTips(args.at(0).As<std::string>()); });
+  On("Msg_DownloadProgress", [this](const Values& args) { OnDownloadProgress(args); });
+  On("Msg_DownloadFinish", [this](const Values&) {
+    StopListening("Msg_ShowLoadingContent");
+    StopListening("Msg_DownloadProgress");
+    ShowLoading();
+  });
+  On("Msg_Login", [this](const Values&) { LoginCallback(); });
+  On("Msg_LoadingProgress",
+     [this](const Values& args) { UpdateLoadingProgress(args.at(0).As<int>(), args.at(1).As<int>()); });
+  On("Msg_CheckUpdateFinish", [this](const Values&) { StartTask(ShowGameTips()); });
+  On("Msg_ShowUnpackTips", [this](const Values&) { ShowUnpackTips(); });
+  On("Msg_ShowDownloadSize", [this](const Values& args) { ShowDownloadSize(args.at(0).As<float>()); });
+}
+
+void LoginWindow::ShowLogin() {
+  if (SocketManager::instance->CurServerType == SocketManager::ServerType::Google) {
+    AdManager::Login(1);
+  } else {
+    SocketManager::instance->Connect();
+  }
+}
+
+void LoginWindow::ConnectCallback(int result) { TestLauncher::ConnectCallback(result); }
+
+void LoginWindow::LoginCallback() { m_loginPanel->SetActive(false); }
+
+void LoginWindow::ShowLoading() {
+  m_loadingPanel->SetActive(true);
+  m_downloadPanel->SetActive(false);
+  ShowUnpackTips();
+}
+
+void LoginWindow::ShowUnpackTips() {
+  Ref<Object> tips = Child("Text_unPackTips");
+  tips->SetActive(true);
+  tips->Get<engine::Text>()->SetText(UIText("UnPackTips"));
+}
+
+Task LoginWindow::ShowGameTips() {
+  for (;;) {
+    TableData* tips = ExcelDataHelper::Instance().GetTable("GameTips");
+    if (!tips || tips->rowList.empty()) co_return;
+    const RowData& row = tips->rowList[engine::Random::Int(0, static_cast<int>(tips->rowList.size()))];
+    Ref<Object> text = Child("Text_tips");
+    text->SetActive(true);
+    text->Get<engine::Text>()->SetText(
+        ExcelDataHelper::Instance().GetValue(&row, LocalizationManager::Instance().LanguageName()));
+    co_await Seconds(4);
+  }
+}
+
+Task LoginWindow::ShowLoadingDelay() {
+  co_await NextFrame();
+  m_loginPanel->SetActive(false);
+  m_loadingPanel->SetActive(true);
+}
+
+void LoginWindow::ShowDownloadTips(const std::string& text) {
+  m_downloadPanel->SetActive(true);
+  m_downloadTips->object()->SetActive(true);
+  m_downloadTips->SetText(text);
+}
+
+void LoginWindow::ShowUnpackProgress(const std::string& text) {
+  m_downloadPanel->SetActive(true);
+  m_downloadTips->object()->SetActive(false);
+  m_downloadProgress->object()->SetActive(true);
+  m_downloadProgress->SetText(text);
+}
+
+void LoginWindow::ShowDownloadSize(float) { UpdateManager::Instance().StartDownload(); }
+
+void LoginWindow::OnDownloadProgress(const Values& args) {
+  if (args.size() != 4) {
+    ShowUnpackProgress(args.at(0).As<std::string>());
+    return;
+  }
+  ShowDownloadTips(args[0].As<std::string>());
+  UpdateDownloadProgress(args[1].ToText(), args[2].ToText(), ToInt(args[3].ToText()));
+}
+
+void LoginWindow::UpdateDownloadProgress(const std::string& curSize, const std::string& totalSize, int speed) {
+  const DownloadProgress progress(curSize, totalSize, speed);
+  m_downloadSlider->object()->SetActive(true);
+  m_downloadProgress->object()->SetActive(true);
+  m_downloadProgress->SetText(progress.Text());
+  m_downloadSlider->SetValue(progress.Part());
+}
+
+void LoginWindow::UpdateLoadingProgress(int loaded, int total) {
+  const float part = static_cast<float>(loaded) / static_cast<float>(total);
+  const float percent = part * 100;
+  m_loadingSlider->SetValue(part);
+  m_loadingProgress->SetText(fmt::format("{}%", static_cast<int>(percent)));
+  TrackLoading(percent);
+}
+
+void LoginWindow::TrackLoading(float percent) {
+  const auto track = [](bool& sent, const char* half) {
+    if (!std::exchange(sent, true)) AdManager::TrackEvent("use_loading", {{"loadingschedule", half}});
+  };
+  if (percent > 1 && percent < 50) track(loadingschedule1, "1-50");
+  if (percent > 50 && percent < 99) track(loadingschedule2, "51-99");
+}

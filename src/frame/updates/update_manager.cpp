@@ -1,0 +1,291 @@
+#include "frame/updates/update_manager.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <stdexcept>
+
+#include "engine/assets/files.h"
+#include "engine/assets/settings.h"
+#include "engine/assets/web.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "engine/log.h"
+#include "frame/assets/path_utils.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "frame/coroutine_manager.h"
+#include "frame/game_configs.h"
+#include "frame/tables/extension_string.h"
+#include "frame/tables/localization_manager.h"
+#include "net/global_data_manater.h"
+
+using engine::LogError;
+using engine::LogInfo;
+using engine::Settings;
+using engine::Time;
+using engine::WebRequest;
+
+namespace {
+
+constexpr float kMega = 1.f / (1 << 20);
+constexpr double kBetweenTips = 5;                 // seconds
+constexpr const char* kAppVersion = "AppVersion";  // the app whose built-in bundles the download folder matches
+
+void Fire(const char* message, const engine::Values& args = {}) { MsgDispatcher::GetInstance().Fire(message, args); }
+
+void Run(engine::Task task) { CoroutineManager::Instance().StartTask(std::move(task)); }
+
+float Now() { return static_cast<float>(Time::Level()); }
+
+int64_t SizeOf(const AssetList& assets) {
+  int64_t size = 0;
+  for (const AssetData& asset : assets) size += asset.size;
+  return size;
+}
+
+bool Contains(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
+
+}  // namespace
+
+std::string UpdateManager::GetLocalAssetInfo(const std::string& path, std::optional<AssetList>& list) {
+  list.reset();
+  if (!std::filesystem::exists(path)) return "";
+  const auto text = engine::ReadFile(path);
+  if (!text) LogError("FileRead: {} can't be read", path);
+  list = ParseAssetList(text.value_or(""));
+  return text.value_or("");
+}
+
+engine::Task UpdateManager::GetAssetInfo(std::string url, ListCallback callback) {
+  const auto request = WebRequest::Get(url, {}, 10);
+  co_await request;
+  if (request->Failed()) {
+    LogError("{}:{}", request->Error(), url);
+    callback(std::nullopt);
+  } else {
+    callback(ParseAssetList(request->Body()));
+  }
+}
+
+void UpdateManager::SetAssetInfo(const AssetData& asset) {
+  if (!localAssetDatas) localAssetDatas.emplace();
+  const auto known = std::find_if(localAssetDatas->begin(), localAssetDatas->end(),
+                                  [&](const AssetData& one) { return one.shortPath == asset.shortPath; });
+  if (known == localAssetDatas->end()) {
+    localAssetDatas->push_back(asset);
+  } else {
+    known->md5 = asset.md5;
+  }
+  std::string text;
+  for (const AssetData& one : *localAssetDatas) text += fmt::format("{}#{}#{}\n", one.shortPath, one.md5, one.size);
+  WriteIntoTxt(text);
+}
+
+// It may lose its last lines when the power fails: then those files are fetched again.
+void UpdateManager::WriteIntoTxt(const std::string& text) {
+  const std::string path = GameConfigs::LocalAssetInfoPath(), fresh = path + ".new";
+  PathUtils::CreateFolderByFilePath(path);
+  std::ofstream file(fresh, std::ios::binary);
+  file << text << '\n';
+  file.close();
+  if (!file) throw std::runtime_error("the asset list can't be written");
+  std::filesystem::rename(fresh, path);
+}
+
+void UpdateManager::writeFile(const std::string& path, const std::string& bytes) { engine::ReplaceFile(path, bytes); }
+
+void UpdateManager::CheckAssets() {
+  GetLocalAssetInfo(GameConfigs::LocalAssetInfoPath(), localAssetDatas);
+  Run(GetAssetInfo(GameConfigs::ServerAssetInfoPath(), [this](std::optional<AssetList> server) {
+    Fire("Msg_CheckUpdateFinish");
+    if (server) {
+      CompareAtStart(*server);
+    } else {
+      Fire("Msg_DownloadFinish");
+    }
+  }));
+}
+
+void UpdateManager::CompareAtStart(const AssetList& server) {
+  const int map = ToInt(GlobalDataManater::Instance().m_mapId);
+  LogInfo("curMapId:{},{}", map, server.size());
+  if (!localAssetDatas) LogInfo("every asset is fetched anew");
+  AssetList batch;  // the last of the list comes first
+  for (const AssetData& asset : server) {
+    const bool of_a_map = Contains(asset.shortPath, "level");
+    if (of_a_map && !Contains(asset.shortPath, fmt::format("level{}/", map))) continue;
+    const AssetData* local = localAssetDatas ? FindAssetData(*localAssetDatas, asset.shortPath) : nullptr;
+    if (local && local->Equal(asset)) continue;
+    if (local && Contains(asset.shortPath, "excel")) isExcelUpdate = true;
+    batch.insert(batch.begin(), asset);
+  }
+  TakeBatch(std::move(batch));
+  if (downloadAssets.empty()) {
+    Fire("Msg_DownloadFinish");
+    return;
+  }
+  startTime = Now();
+  LogInfo("download:{}", downloadAssets.size());
+  Fire("Msg_ShowDownloadSize", {totalSizeInM});
+}
+
+void UpdateManager::TakeBatch(AssetList batch) {
+  downloadAssets = std::move(batch);
+  totalSizeInM = static_cast<float>(SizeOf(downloadAssets)) * kMega;
+}
+
+void UpdateManager::CheckLevelAssets(const std::string& mapId, std::function<void(float)> callback) {
+  GetLocalAssetInfo(GameConfigs::LocalAssetInfoPath(), localAssetDatas);
+  const auto compare = [this, mapId, callback = std::move(callback)](std::optional<AssetList> server) {
+    if (!server) {
+      Fire("Msg_DownloadFinish");
+      callback(-1);
+      return;
+    }
+    LogInfo("curMapId:{}", mapId);
+    AssetList batch;
+    for (const AssetData& asset : *server) {
+      if (!Contains(asset.shortPath, "level" + mapId + "/")) continue;
+      const AssetData* local = localAssetDatas ? FindAssetData(*localAssetDatas, asset.shortPath) : nullptr;
+      if (!local || !local->Equal(asset)) batch.push_back(asset);
+    }
+    TakeBatch(std::move(batch));
+    if (downloadAssets.empty()) Fire("Msg_DownloadFinish");
+    callback(totalSizeInM);
+  };
+  Run(GetAssetInfo(GameConfigs::ServerAssetInfoPath(), compare));
+}
+
+void UpdateManager::StartDownload() {
+  recordTime = 0;
+  downloadingNum = downloadedNum = downloadSpeed = 0;
+  downloadedSize = 0;
+  stopDownload = false;
+  startTime = Now();
+  Download();
+}
+
+void UpdateManager::Download() {
+  if (stopDownload) return;
+  for (size_t next = downloadedNum + downloadingNum;
+       next < downloadAssets.size() && downloadingNum < downloadTogetherNum; ++next) {
+    ++downloadingNum;
+    Run(Download(downloadAssets[next]));
+  }
+}
+
+// Keeps its slot until the file is there, whole and written.
+engine::Task UpdateManager::Download(AssetData asset) {
+  const std::string url = GameConfigs::OnlineABRootPath() + asset.shortPath;
+  for (;;) {
+    const auto request = WebRequest::Get(url, {{"Cache-Control", "no-cache"}, {"Accept", "*/*"}});
+    while (!request->Done()) {
+      ReportProgress(request->Downloaded());
+      if (stopDownload) co_return;
+      co_await engine::NextFrame();
+    }
+    if (stopDownload) co_return;
+    if (Keep(asset, *request)) break;
+    co_await engine::RealSeconds(1);
+  }
+  ++downloadedNum;
+  --downloadingNum;
+  if (downloadedNum == static_cast<int>(downloadAssets.size())) {
+    Fire("Msg_DownloadFinish", {isExcelUpdate});
+  } else {
+    Download();
+  }
+}
+
+bool UpdateManager::Keep(const AssetData& asset, const WebRequest& reply) {
+  std::string error = reply.Error();
+  if (error.empty() && reply.Status() != 200) error = fmt::format("status {}", reply.Status());
+  if (error.empty() && !asset.Fits(reply.Body())) error = "the file does not match its mark";
+  const char* tip = "DownloadFail";
+  if (error.empty()) {
+    try {
+      writeFile(GameConfigs::LocalABRootPath() + "/" + asset.shortPath, reply.Body());
+      SetAssetInfo(asset);
+      downloadedSize += reply.Downloaded();
+      return true;
+    } catch (const std::exception& failure) {
+      error = failure.what();
+      tip = "WriteFail";
+    }
+  }
+  LogError("{}:{}", asset.shortPath, error);
+  TellPlayer(tip);
+  return false;
+}
+
+void UpdateManager::TellPlayer(const char* text) {
+  if (toldTime > 0 && Time::Real() - toldTime < kBetweenTips) return;
+  toldTime = Time::Real();
+  Fire("Msg_Tips", {UIText(text)});
+}
+
+void UpdateManager::ReportProgress(int64_t current) {
+  const float elapsed = Now() - startTime;
+  const int64_t size = downloadedSize + current;
+  if (elapsed <= 0) {
+    downloadSpeed = 0;
+  } else if (Now() - recordTime >= 1) {
+    recordTime = Now();
+    downloadSpeed = static_cast<int>(static_cast<float>(size) / 1024 / elapsed);
+  }
+  Fire("Msg_DownloadProgress", {UIText("DownloadTips"), static_cast<float>(size) * kMega, totalSizeInM, downloadSpeed});
+}
+
+void UpdateManager::UnpackAssets() {
+  if (Settings::Has(kAppVersion) && Settings::Text(kAppVersion) != engine::Engine::Version()) {
+    Run(streamingAssetfolderCopyToDownloadFolder());
+  } else {
+    FinishUnpacking();
+  }
+}
+
+void UpdateManager::FinishUnpacking() {
+  Settings::SetText(kAppVersion, engine::Engine::Version());
+  Fire("msg_UnpackFinish");
+}
+
+engine::Task UpdateManager::streamingAssetfolderCopyToDownloadFolder() {
+  LogInfo("初次运行,解压缩包数据到本地下载文件夹!");
+  Fire("Msg_ShowUnpackTips");
+  const std::string& built_in = GameConfigs::GameResExportPath();
+  struct Copy {
+    std::string from, to;
+    std::vector<std::string> fields;
+  };
+  std::vector<Copy> copies;  // only what the download folder already holds
+  for (const std::string& entry : PathUtils::GetCopyFilesPath()) {
+    Copy copy;
+    copy.fields = ToStrArray2(entry, '#');
+    copy.from = copy.fields.at(0);
+    copy.to = PathUtils::ReplaceFirst(copy.from, built_in, GameConfigs::LocalABRootPath());
+    std::error_code ignored;
+    if (std::filesystem::remove(copy.to, ignored)) copies.push_back(std::move(copy));
+  }
+
+  const bool chinese = LocalizationManager::Instance().LanguageName() == LocalizationManager::LANGUAGE_CHINESE;
+  for (size_t i = 0; i < copies.size(); ++i) {
+    const Copy& copy = copies[i];
+    const auto request = WebRequest::Get(copy.from);
+    co_await request;
+    std::string error = request->Error();
+    if (error.empty()) {
+      try {
+        writeFile(copy.to, request->Body());
+        if (copy.fields.size() == 3) {
+          SetAssetInfo({PathUtils::ReplaceFirst(copy.from, built_in, ""), copy.fields[1], 0});
+        }
+      } catch (const std::exception& failure) {
+        error = failure.what();
+      }
+    }
+    if (!error.empty()) LogError("req error:{},{}", error, copy.from);
+    Fire("Msg_DownloadProgress",
+         {fmt::format("{}({}/{})", chinese ? "解压资源..." : "Unpacking Assets...", i + 1, copies.size())});
+  }
+  FinishUnpacking();
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/task.h"
+#include "frame/assets/asset_data.h"
+#include "frame/singleton.h"
+
+namespace engine {
+class WebRequest;
+}
+
+// Keeps the download folder like the update server's: compares the two asset lists and fetches what differs, five files
+// at once. A file that fails, or doesn't match its mark, is asked for again until it comes; what was whole stays.
+class UpdateManager : public Singleton<UpdateManager> {
+ public:
+  static constexpr int downloadTogetherNum = 5;
+  using ListCallback = std::function<void(std::optional<AssetList>)>;  // nothing: the list could not be had
+
+  bool isExcelUpdate = false;  // a changed table bundle is among the downloads of the start
+  float totalSizeInM = 0;      // of the batch, in MiB
+
+  void CheckAssets();  // ends in "Msg_ShowDownloadSize" or "Msg_DownloadFinish"
+  // The bundles of one map: calls back with MiB to download, 0 when nothing is needed, -1 without a server list.
+  void CheckLevelAssets(const std::string& mapId, std::function<void(float)> callback);
+  void StartDownload();
+  void Download();  // fills the free slots
+  void StopDownload() { stopDownload = true; }
+
+  void UnpackAssets();  // refreshes downloaded files from the program's own after an update; ends in "msg_UnpackFinish"
+
+  static std::string GetLocalAssetInfo(const std::string& path, std::optional<AssetList>& list);
+  engine::Task GetAssetInfo(std::string url, ListCallback callback);
+  void SetAssetInfo(const AssetData& asset);
+  static void WriteIntoTxt(const std::string& text);
+  static void writeFile(const std::string& path, const std::string& bytes);
+
+ private:
+  void CompareAtStart(const AssetList& server);
+  void TakeBatch(AssetList batch);
+  engine::Task Download(AssetData asset);
+  void ReportProgress(int64_t current);
+  bool Keep(const AssetData& asset, const engine::WebRequest& reply);  // false: to be fetched again
+  void TellPlayer(const char* text);                                   // now and then, while files fail
+  engine::Task streamingAssetfolderCopyToDownloadFolder();
+  static void FinishUnpacking();
+
+  float startTime = 0, recordTime = 0;  // level time when the batch began and when the speed was last computed
+  AssetList downloadAssets;             // in download order
+  int64_t downloadedSize = 0;           // bytes of the finished files
+  int downloadSpeed = 0;                // KiB a second
+  int downloadedNum = 0, downloadingNum = 0;
+  std::optional<AssetList> localAssetDatas;
+  bool stopDownload = false;
+  double toldTime = 0;  // real time of the last tip
+};

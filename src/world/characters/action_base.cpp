@@ -1,0 +1,187 @@
+#include "world/characters/action_base.h"
+
+#include <algorithm>
+
+#include "engine/motion/animator.h"
+#include "engine/motion/tween.h"
+#include "engine/physics/capsule_mover.h"
+#include "engine/sound/audio.h"
+#include "net/global_data_manater.h"
+#include "tutorial/tutorial_manager.h"
+#include "world/points/point_record.h"
+#include "world/scene_helper.h"
+
+ENGINE_COMPONENT(ActionBase);
+
+namespace {
+
+constexpr float kApproach = 1.5f;    // metres before the end point
+constexpr float kCheckInterval = 1;  // seconds
+constexpr float kPatience = 10;      // seconds
+constexpr float kSmokeSeconds = 1.2f;
+
+PointRecord& Record(const Ref<Object>& point) { return *point->Get<PointRecord>(); }
+
+}  // namespace
+
+void ActionBase::Init() {
+  moveTran = object();
+  moveSpeed = 3;
+  controller = object()->GetOrAdd<engine::CapsuleMover>();
+  controller->SetShape({0, 0.67f, 0}, 0.35f, 1.3f);
+  controller->SetStep(0.35f);
+  controller->SetSlope(90);
+  audioSource = object()->GetOrAdd<engine::AudioSource>();
+  audioSource->SetDistance(20);
+  audioSource->SetSpatial(1);
+  audioSource->SetPlayOnCreate(false);
+}
+
+void ActionBase::Begin() {
+  pathEnableList.clear();
+  prePosition = object()->Position();
+  CaculatePath();
+}
+
+void ActionBase::Resume() {
+  state = State::move;
+  begin = true;
+}
+
+void ActionBase::CaculatePath() {
+  if (startPoint == endPoint) return BreastTheYarn();
+  Plan(&ScenePaths::GetShortestPath);
+  SetOff();
+}
+
+void ActionBase::Plan(Ways ways) {
+  if (!startPoint || !endPoint || !pathIdList) return;
+  for (int number : (SceneHelper::Instance().*ways)(Record(startPoint).pathId, Record(endPoint).pathId))
+    if (number < static_cast<int>(pathIdList->size())) pathEnableList.push_back((*pathIdList)[number]);
+}
+
+bool ActionBase::SetOff() {
+  if (pathEnableList.empty()) return false;
+  begin = true;
+  SetNextTarget();
+  SetLookAt();
+  return true;
+}
+
+void ActionBase::SetLookAt() {
+  if (!currentTarget) return;
+  const Vec3 target = currentTarget->Position();
+  engine::Tween::LookAt(moveTran, {target.x, moveTran->Position().y, target.z}, 0.1f);
+  state = State::move;
+}
+
+void ActionBase::SetNextTarget() {
+  if (pathEnableList.empty()) return;
+  startPoint = currentTarget = pathEnableList.front();
+  pathEnableList.erase(pathEnableList.begin());
+  changeDirector = Record(currentTarget).useing ? pointUseDis : pointNotUseDis;
+}
+
+void ActionBase::Move() {
+  if (!begin) return;
+  const float seconds = Time::Delta();
+  currentDirect = Vec3(0);
+  if (state == State::move && currentTarget && controller->Grounded()) {
+    currentDirect = moveTran->Forward() * moveSpeed;
+    const Vec3 place = moveTran->LocalPosition(), target = currentTarget->LocalPosition();
+    const float distance = glm::length(Vec2(target.x - place.x, target.z - place.z));
+    if (lookAting) moveTran->LookAt({target.x, place.y, target.z});
+    if (currentTarget == endPoint) {
+      if (distance <= stopDistance + kApproach) ChangeShifts();
+      if (distance <= stopDistance) return BreastTheYarn();
+    } else if (distance < changeDirector) {
+      state = State::stand;
+      SetNextTarget();
+      SetLookAt();
+    }
+    // In a long frame it would run past its target, and circle round it for ever.
+    if (moveSpeed * seconds > distance) currentDirect *= distance / (moveSpeed * seconds);
+  }
+  currentDirect.y -= gravity * seconds;
+  controller->Move(currentDirect * seconds);
+}
+
+void ActionBase::BreastTheYarn() {
+  begin = false;
+  state = State::stand;
+  startPoint = endPoint;
+}
+
+void ActionBase::ProtectSelf() {
+  if (!begin) protectTime = 0;
+  if (!begin || !endPoint) return;
+  checkTime += Time::Delta();
+  if (checkTime < kCheckInterval) return;
+  checkTime = 0;
+  if (TutorialManager::IsTutorial) return;
+  const Vec3 place = moveTran->Position();
+  const bool got_on = glm::distance(place, prePosition) > stopDistance;
+  prePosition = place;
+  protectTime = got_on ? 0 : protectTime + 1;
+  if (protectTime < kPatience || glm::distance(place, endPoint->Position()) <= stopDistance) return;
+  ProtectToReset();
+  protectTime = 0;
+}
+
+void ActionBase::SetAnimation(const std::string& aName, int key) {
+  if (!animator) animator = object()->Get<engine::Animator>();
+  if (animator) animator->SetInteger(aName, key);
+}
+
+void ActionBase::PlaySmokeEffect() {
+  smokeEffect = Instantiate(smokePrefab, moveTran->LocalPosition() + Vec3(0, 0.5f, 0), engine::kNoTurn);
+  Destroy(smokeEffect, kSmokeSeconds);
+}
+
+void ActionBase::OnDispose() {
+  begin = false;
+  pathEnableList.clear();
+  pathIdList = nullptr;
+}
+
+void ActionBase::VisitCarBegin() {
+  visit = false;
+  PrepareVisit();
+  VisitCarCaculatePath();
+}
+
+void ActionBase::VisitBegin() {
+  visit = true;
+  PrepareVisit();
+  VisitCaculatePath();
+}
+
+void ActionBase::PrepareVisit() {
+  pathEnableList.clear();
+  if (!startPoint) LogWarning("{}----->{}没有初始位置", ClassName(), id);
+  if (!endPoint) LogWarning("{}----->{}没有最终目标位置", ClassName(), id);
+  prePosition = object()->Position();
+}
+
+void ActionBase::VisitCarCaculatePath() {
+  if (startPoint == endPoint) {
+    LogWarning("{}----->{} 起点与终点相同", ClassName(), id);
+    return BreastTheYarn();
+  }
+  Plan(&ScenePaths::GetVisitCar_ShortestPath);
+  if (!SetOff()) LogWarning("{}----->{}not enable path", ClassName(), id);
+}
+
+void ActionBase::VisitCaculatePath() {
+  if (startPoint == endPoint) {
+    LogWarning("{}--VisitCaculatePath--->{} 起点与终点相同", ClassName(), id);
+    return BreastTheYarn();
+  }
+  Plan(&ScenePaths::GetVisit_ShortestPath);
+  if (GlobalDataManater::Instance().m_mapId == "1") {
+    std::erase_if(pathEnableList, [last = endPoint](const Ref<Object>& point) {
+      return point != last && Record(point).modelType != static_cast<int>(NPCPointType::VisitMovePoint);
+    });
+  }
+  if (!SetOff()) LogWarning("{}----->{}not enable path", ClassName(), id);
+}

@@ -1,0 +1,143 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/names.h"
+#include "guests/npc_type.h"
+#include "world/points/find_path.h"
+#include "world/points/scene_paths.h"
+
+namespace engine {
+class Animator;
+class AudioSource;
+class CapsuleMover;
+}  // namespace engine
+
+// Base of every character that moves through the resort: guests, staff, vehicles, card characters. It walks the
+// shortest way from its start waypoint to its end waypoint; what it does there is up to the derived class:
+//   void Guest::GoToBar() { SetEndPoint(seat); Begin(); }
+//   void Guest::BreastTheYarn() { ActionBase::BreastTheYarn(); Drink(); }
+class ActionBase : public Component {
+ public:
+  static constexpr const char* Anim_Param = "play";
+
+  enum class State { stand, move, queued, wait, astern };  // it walks in `move` only
+  // For derived classes: what an arrival is for.
+  enum class ArriveType {
+    none,
+    inArrive,
+    outArrive,
+    nextArrive,
+    playArrive,
+    relaxArrve,
+    photoArrve,
+    queuedArrve,
+    sofaArrive,
+    stayArrive,
+    bedArrive,
+    visitbedArrive,
+    visitphotoArrve,
+    visitbedArrive2,
+    visitphotoArrve2,
+    visitGuestPoint,
+    visitCarArrve,
+    visitCaroutArrve,
+    visitCarOnArrve,
+    visitphotoArrve21,
+    visitphotoArrve22,
+    visitphotoArrve23
+  };
+  struct Sex {
+    static constexpr const char* girl = "0";
+    static constexpr const char* boy = "1";
+  };
+
+  virtual void Init();
+  virtual void Begin();
+  virtual void Pause() { begin = false; }  // keeps the way and the target
+  virtual void Resume();
+  virtual void SetLookAt();
+  virtual void SetNextTarget();
+  virtual void Move();              // once a frame
+  virtual void VisitCarBegin();     // as Begin, on the ways of sightseeing vehicles
+  virtual void VisitBegin();        // and on those of sightseers
+  virtual void ProtectToReset() {}  // got nowhere for ten seconds
+  virtual void BreastTheYarn();     // arrived
+  virtual void ChangeShifts() {}    // each frame of the last metres
+  virtual void SetAnimation(const std::string& aName, int key);
+  virtual void OnDispose();
+
+  void CaculatePath();
+  void VisitCarCaculatePath();
+  void VisitCaculatePath();
+  void ProtectSelf();  // once a frame, notices when it is stuck
+  void PlaySmokeEffect();
+
+  void SetCurrentTarget(Ref<Object> target) { currentTarget = target; }
+  void SetDirect(float x, float y, float z) { currentDirect = {x, y, z}; }
+  State GetState() const { return state; }
+  void SetState(State value) { state = value; }
+  Ref<Object> GetStartPoint() const { return startPoint; }
+  void SetStartPoint(Ref<Object> point) { startPoint = point; }
+  Ref<Object> GetEndPoint() const { return endPoint; }
+  void SetEndPoint(Ref<Object> point) { endPoint = point; }
+  Ref<Object> GetBornPoint() const { return bornPoint; }
+  void SetBornPoint(Ref<Object> point) { bornPoint = point; }
+  const std::string& GetRegionName() const { return regionName; }
+  void SetRegionName(std::string name) { regionName = std::move(name); }
+  int GetModelType() const { return modelType; }
+  void SetModelType(int type) { modelType = type; }
+  int GetId() const { return id; }
+  void SetId(int number) { id = number; }
+  NPCType GetNPCType() const { return npcType; }
+  void SetNPCType(NPCType type) { npcType = type; }
+  bool GetBegin() const { return begin; }
+  void SetPathIdList(FindPath::PathIds points) { pathIdList = std::move(points); }
+  void SetSmokePrefab(Ref<Object> smoke) { smokePrefab = smoke; }
+  Ref<engine::CapsuleMover> GetCharacterController() const { return controller; }
+  Ref<Object> GetTransform() const { return moveTran; }
+
+  void OnFrame() override {
+    Move();
+    ProtectSelf();
+  }
+  void OnDestroy() override { OnDispose(); }
+
+ protected:
+  std::vector<Ref<Object>> pathEnableList;  // waypoints still to come after the present target
+  FindPath::PathIds pathIdList;             // all waypoints by number
+  NPCType npcType = NPCType::custom;
+  State state = State::stand;
+  Vec3 prePosition{0};    // at the last look whether it is stuck
+  Vec3 currentDirect{0};  // metres a second
+  Ref<engine::CapsuleMover> controller;
+  Ref<engine::Animator> animator;
+  Ref<engine::AudioSource> audioSource;
+  Ref<Object> currentTarget;
+  Ref<Object> moveTran;  // its own object
+  Ref<Object> smokePrefab;
+  Ref<Object> bornPoint, startPoint, endPoint;
+  std::string regionName;
+  float moveSpeed = 5;  // metres a second
+  float gravity = 150;
+  float stopDistance = 0.2f;    // from the end point
+  float changeDirector = 0.2f;  // from the present target
+  float pointUseDis = 0.5f;     // the same at a waypoint that somebody holds
+  float pointNotUseDis = 0.2f;  // and at a free one
+  float protectTime = 0;        // seconds without getting on
+  float checkTime = 0;
+  int modelType = 0;
+  int id = 0;
+  bool begin = false;     // on its way
+  bool visit = false;     // on those of sightseers
+  bool lookAting = true;  // faces its target
+  Ref<Object> smokeEffect;
+
+ private:
+  using Ways = std::vector<int> (ScenePaths::*)(int, int) const;
+
+  void Plan(Ways ways);  // the way from the start to the end point
+  bool SetOff();         // false when there is no way
+  void PrepareVisit();
+};

@@ -1,0 +1,123 @@
+#include "world/models/model_manager.h"
+
+#include <algorithm>
+
+#include "frame/assets/asset_manager.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "frame/game_configs.h"
+#include "frame/object_pool_manager.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "scene/region_data.h"
+#include "world/layout/data_manager.h"
+#include "world/models/facility_rows.h"
+#include "world/models/model.h"
+#include "world/models/model_config.h"
+#include "world/parameters.h"
+#include "world/scene_helper.h"
+
+ENGINE_COMPONENT(ModelManager);
+
+using Pellmora::Asset::AssetManager;
+
+namespace {
+
+constexpr int kPooledEffects = 20;
+
+void MakePool(const std::string& effect) {
+  if (const auto original = DataManager::Instance().Configuration<Template>(effect))
+    ObjectPoolManager::Instance().Init(original->Root(), kPooledEffects);
+}
+
+}  // namespace
+
+void ModelManager::Fields(engine::Fields& f) { f("IsOpenOperate", IsOpenOperate); }
+
+void ModelManager::OnCreate() { Instance = this; }
+
+void ModelManager::OnStart() {
+  On("Msg_DayNightChange", [this](const Values& args) {
+    Parameters::ALLWORKTYPE = args.at(0).As<WorkType>();
+    DayNightChange(Parameters::ALLWORKTYPE);
+  });
+  LogInfo("init ModelManager!!!");
+  InitItemManager();
+  SortItems();
+  if (GameConfigs::ADVersion) InitOffers();
+}
+
+void ModelManager::OnFrame() {
+  if (GameConfigs::ADVersion) UpdateOffers();
+}
+
+void ModelManager::InitItemManager() {
+  AllModel = Find("AllItem");
+  equip_ = AllModel->Find(ModelConfig::MapTypeEquip);
+}
+
+void ModelManager::SortItems() {
+  const std::string& map = GlobalDataManater::Instance().m_mapId;
+  TakeTemplates(DataManager::Instance().Configuration<Template>("itemperfabs0"));
+  TakeTemplates(AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetLevelPrefabPath("itemperfabs" + map)));
+  MakePool("yanwu");
+  MakePool("tandong");
+  engine::Guard([&] { return "load map " + map + " error"; },
+                [&] { DataManager::Instance().LoadMapItemData("Map" + map); });
+}
+
+void ModelManager::TakeTemplates(const engine::Asset<Template>& container) {
+  if (!container) return;
+  for (Ref<Object> child : container->Root()->Children()) {
+    const RowData* row = FacilityRows::Instance().Model(child->Name());
+    const int slot = FacilityRows::Number(row, "index");
+    if (!row || slot < 0) continue;
+    if (slot >= static_cast<int>(Models.size())) Models.resize(slot + 1);
+    Models[slot] = child;
+    child->GetOrAdd<Model>()->ModelType = FacilityRows::Number(row, "id");
+  }
+}
+
+Vec3 ModelManager::GetMapShiftPos() {
+  struct Shift {
+    const char* map;
+    float x, z;
+  };
+  static constexpr Shift kShifts[] = {
+      {"1", ModelConfig::Map1XShift, ModelConfig::Map1ZShift},
+      {"2", ModelConfig::Map2XShift, ModelConfig::Map2ZShift},
+      {"3", ModelConfig::Map3XShift, ModelConfig::Map3ZShift},
+      {"4", ModelConfig::Map4XShift, ModelConfig::Map4ZShift},
+      {"5", ModelConfig::Map5XShift, ModelConfig::Map5ZShift},
+      {"101", ModelConfig::Map101XShift, ModelConfig::Map101ZShift},
+  };
+  for (const Shift& shift : kShifts)
+    if (GlobalDataManater::Instance().m_mapId == shift.map) return {shift.x, 0, shift.z};
+  return Vec3(0);
+}
+
+void ModelManager::LoadingMapFinish(const std::string& mapName) { StartTask(MakeReady(mapName)); }
+
+// Waits a frame, so that everybody in the scene hears of the map.
+Task ModelManager::MakeReady(std::string mapName) {
+  const std::shared_ptr<MapData> map = GlobalDataManater::Instance().GetCurMapData();
+  DataManager& data = DataManager::Instance();
+  const auto listed = [](const MapDetails::Regions& regions, const RegionData& region) {
+    return std::ranges::count(regions, region.RegionName, &RegionInfo::RegionName) > 0;
+  };
+  for (const auto& region : map->RegionDatas)
+    if (listed(data.MapDetails.UnlockRegionInfo, *region)) data.CheckRegionDateByServer(region->RegionName);
+  for (const auto& region : map->RegionDatas)
+    if (listed(data.MapDetails.LockRegionInfo, *region)) data.UnlockRegion(region->RegionName);
+  SceneHelper::Instance().DisableHightLight();
+  co_await NextFrame();
+  MsgDispatcher::GetInstance().Fire("Msg_LoadingMapFinish", {mapName});
+  nowEarnings = map->TotalIncome - map->EmployeePay;
+  StartChangeEarnings = true;
+}
+
+void ModelManager::DayNightChange(WorkType workType) { SceneHelper::SetLightObjState(AllModel, workType); }
+
+Task ModelManager::Recycle(Ref<Object> go, float time) {
+  co_await Seconds(time);
+  if (go) ObjectPoolManager::Instance().Recycle(go);
+}

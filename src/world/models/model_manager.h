@@ -1,0 +1,100 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/assets/asset.h"
+#include "engine/names.h"
+#include "frame/buses/msg_listener.h"
+#include "world/layout/item_details.h"
+#include "world/layout/item_info.h"
+#include "world/layout/region_build_type.h"
+#include "world/layout/region_save_info.h"
+#include "world/models/tips_type.h"
+#include "world/work_type.h"
+
+class Model;
+
+// Builds a map from its layout, and shows what changes in it: levels of facilities, finished regions, build sites,
+// markers. "Msg_LoadingMapFinish" tells that a map is ready.
+class ModelManager : public Component, public MsgListener {
+ public:
+  inline static Ref<ModelManager> Instance;  // of the current map
+
+  void OnCreate() override;
+  void OnStart() override;
+  void OnFrame() override;
+  void Fields(engine::Fields& f) override;
+
+  Ref<Object> AllModel;             // "AllItem"
+  std::vector<Ref<Object>> Models;  // item templates by column "index" of table "Model"
+  bool IsOpenOperate = false;       // the layout is being edited
+  int AddCableCarCount = 0;
+
+  // --- building the map
+  void InitItemManager();
+  void SortItems();
+  void CreatRegion(const RegionSaveInfo& regionSaveInfo, bool isLock);
+  // Empty when the model has no template. `init`: without effects; `addMovePoint`: with its waypoints.
+  Ref<Object> CreatItem(const ItemInfo& itemInfo, bool init, const std::string& regionName, bool isLock,
+                        bool addMovePoint);
+  // Places for the vehicles that a car park or a landing of that level takes; `itemID` 0: the item's own.
+  void CreatParkingPoint(const ItemInfo& itemInfo, int itemID, bool itemEff, Ref<Object> item);
+  static Vec3 GetMapShiftPos();  // layout place minus this is the scene place
+  void LoadingMapFinish(const std::string& mapName);
+  void DayNightChange(WorkType workType);
+  Task Recycle(Ref<Object> go, float time);  // back to its pool after so many seconds
+  Ref<Object> TakeSmoke();                   // out of its pool, below EquipParent; may be empty
+  Ref<Object> EquipParent() const { return equip_; }
+
+  // --- regions
+  void ShowRegionColliderAndItem(const std::string& regionName);
+  void ChangeRegionBuildType(const std::string& regionName, RegionBuildType regionBuildType);
+  Ref<Object> GetRegionColliderByName(const std::string& regionName);  // its roof while that is shown, else its trigger
+  Vec3 GetRegionCentreByName(const std::string& regionName);
+
+  // --- facilities
+  void UpgradeItem(const ItemInfo& itemInfo, const ItemDetails& itemDetails, bool upgrade, bool init);
+  std::vector<Ref<Object>> GetHighLightModelList(Ref<Object> subject);  // with its chairs
+  static int GetSceneAreaFacilityID(Ref<Object> modelTransform, const std::string& regionName);
+  static int GetSceneAreaFacilityID(const std::string& relationID, int regionId);
+  static int GetModelItemID(const std::string& relationID);
+  static Vec3 GetModelPosition(int sceneAreaFacilityID);
+  Ref<Object> GetModelBySceneAreaFacilityID(int sceneAreaFacilityID);
+
+  // --- markers
+  void CreatTips(const std::string& regionName, TipsType tipsType, bool show);
+  void CreatTips(Ref<Object> go, TipsType tipsType, bool show);
+  Ref<Object> CreatTips(Vec3 position, TipsType tipsType, const std::string& area_id, const std::string& gameID);
+  Ref<Object> CreatTipsModel(TipsType tipsType);
+
+  // --- offers, in the version with ads
+  float nowEarnings = 0;             // income of a game day as last shown
+  bool StartChangeEarnings = false;  // a rise is shown once no page is open
+  bool SmallGameTimeSub = true;      // the day's mini-games aren't used up
+  void ShowSmallGameInScene();
+  void SmallGameFinish();  // a mini-game was played
+
+ private:
+  Task MakeReady(std::string mapName);
+  void TakeTemplates(const engine::Asset<Template>& container);
+
+  Ref<Object> Roof() const;
+  Ref<Object> RoofPiece(const std::string& regionName) const;  // covers the region until it is built
+  Ref<Object> RegionObject(const std::string& regionName) const;
+
+  std::vector<Ref<Model>> PlacedItems() const;
+  void ReplaceItem(Ref<Model> old, const ItemInfo& itemInfo, bool init);
+  void Highlight(Ref<Object> item, int id);
+  static void PlayUpgrade(Ref<Object> item, int itemID);
+
+  void InitOffers();
+  void UpdateOffers();
+  void ShowEarnings();
+  bool SmallGamesUsedUp() const;
+
+  Ref<Object> equip_;                                    // parent of region triggers and placed items
+  float SmallGameWaitTime = 0, _smallGameNeedTime = 15;  // seconds
+  Ref<Object> LastGameTip;
+  engine::Asset<Template> earningsChange;
+};

@@ -1,3 +1,0 @@
-#include "world/point_record.h"
-
-ENGINE_COMPONENT(PointRecord);

@@ -1,0 +1,111 @@
+#include "world/points/find_path.h"
+
+#include "engine/physics/physics.h"
+#include "net/global_data_manater.h"
+#include "world/points/point_record.h"
+#include "world/scene_helper.h"
+
+using engine::Layers;
+
+namespace {
+
+constexpr float kSameSpot = 0.1f;  // metres
+constexpr float kAnywhere = 1e9f;
+
+// Two points are joined when the line between them meets nothing else on these layers.
+struct Sight {
+  engine::LayerMask layers = 0;
+  float reach = 0;  // metres
+  const char* name = "Linecast";
+};
+
+Sight VisitorsSight() {
+  const std::string& map = GlobalDataManater::Instance().m_mapId;
+  if (map == "1") return {Layers({"Point", "Region", "CarAndBoat", "Water", "AirWall"}), 20, "visitPaLinecast"};
+  if (map == "2") return {~Layers({"Region"}), 11.8f, "visitPaLinecast"};
+  return {0, kAnywhere, "visitPaLinecast"};
+}
+
+struct Spot {
+  Ref<Object> marker;
+  Vec3 place;
+};
+
+float Weight(const Sight& sight, const Spot& from, const Spot& to) {
+  const float distance = glm::distance(from.place, to.place);
+  if (distance < kSameSpot) return 0;
+  if (distance > sight.reach) return PathGraph::kNoWay + distance;
+  const auto hit = engine::Physics::LineCast(from.place, to.place, sight.layers);
+  if (hit) return hit->object == to.marker ? distance : PathGraph::kNoWay + distance;
+  LogWarning("{}：碰撞有问题！{}-->{}", sight.name, from.marker->Name(), to.marker->Name());
+  return 0;
+}
+
+ScenePaths::Edges Join(const FindPath::Points& points, const Sight& sight) {
+  std::vector<Spot> spots;
+  for (const Ref<Object>& point : points) spots.push_back({point, point->Position()});
+  const size_t count = spots.size();
+  ScenePaths::Edges edges(count * count, PathGraph::kNoWay);
+  for (size_t from = 0; from < count; ++from)
+    for (size_t to = from + 1; to < count; ++to)
+      edges[from * count + to] = edges[to * count + from] = Weight(sight, spots[from], spots[to]);
+  return edges;
+}
+
+// False when there is nothing to number.
+bool Number(const FindPath::Points& points) {
+  for (size_t i = 0; i < points.size(); ++i) points[i]->Get<PointRecord>()->pathId = static_cast<int>(i);
+  if (points.empty()) LogWarning("寻找不到路线的点");
+  return !points.empty();
+}
+
+int Count(const FindPath::PathIds& points) { return static_cast<int>(points->size()); }
+
+}  // namespace
+
+void FindPath::InitPath(Points points) {
+  *pathIdList = std::move(points);
+  Find();
+}
+
+bool FindPath::Find() {
+  if (!Number(*pathIdList)) return false;
+  SceneHelper& paths = SceneHelper::Instance();
+  if (paths.KnowsWays(Count(pathIdList))) return true;
+  const Sight sight{~Layers({"Water", "Region", "CarAndBoat", "Welcome"}), 25};
+  paths.ShortestPath_Floyd(Join(*pathIdList, sight), Count(pathIdList));
+  return true;
+}
+
+void FindPath::VisitCarInitPath(Points points) {
+  *visitCarPathIdList = std::move(points);
+  visitCarFind();
+}
+
+bool FindPath::visitCarFind() {
+  if (!Number(*visitCarPathIdList)) return false;
+  const Sight sight{Layers({"Water", "Region", "CarAndBoat", "AirWall"}), 20};
+  SceneHelper::Instance().visitCar_ShortestPath_Floyd(Join(*visitCarPathIdList, sight), Count(visitCarPathIdList));
+  return true;
+}
+
+void FindPath::VisitInitPath(Points points) {
+  LogInfo("point count visitPathPointList.Count:{}", points.size());
+  *visitPathIdList = std::move(points);
+  vistFind();
+}
+
+bool FindPath::vistFind() {
+  if (!Number(*visitPathIdList)) return false;
+  SceneHelper::Instance().visit_ShortestPath_Floyd(Join(*visitPathIdList, VisitorsSight()), Count(visitPathIdList));
+  return true;
+}
+
+void FindPath::OnDispose() {
+  for (const PathIds& points : {pathIdList, visitCarPathIdList, visitPathIdList}) {
+    for (const Ref<Object>& point : *points)
+      if (point) Destroy(point);
+    points->clear();
+  }
+  SceneHelper::Instance().ForgetPaths();
+}

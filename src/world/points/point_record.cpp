@@ -1,0 +1,3 @@
+#include "world/points/point_record.h"
+
+ENGINE_COMPONENT(PointRecord);

@@ -1,6 +1,0 @@
-#pragma once
-
-#include "frame/enum_names.h"
-
-// What a tip marker over a region tells the player.
-GAME_ENUM(TipsType, Null, Build, Drinks, Play, Hire, Danger, SmallGame)
