@@ -27,13 +27,18 @@ void Component::SetEnabled(bool enabled) {
 }
 
 TaskId Component::StartTask(Task task) {
-  if (Gone() || !owner_->ActiveInScene()) {
-    LogInfo("{}: not started, the object is hidden", Where("task"));
-    return {};
-  }
+  TaskId id;
+  StartTask(id, std::move(task));
+  return id;
+}
+
+void Component::StartTask(TaskId& slot, Task task) {
+  StopTask(std::exchange(slot, {}));
+  if (Gone() || !owner_->ActiveInScene())
+    return LogInfo("{}: not started, the object is hidden", Gone() ? ClassName() : Where("task"));
   if (!tasks_) tasks_ = std::make_unique<TaskList>(*this);
   World::Tasking(*this);
-  return tasks_->Start(std::move(task));
+  tasks_->Start(std::move(task), slot);
 }
 
 TaskId Component::Later(float seconds, std::function<void()> call) {

@@ -55,6 +55,9 @@ class Component : public Tracked {
   // Runs the task at once up to its first wait. It ends without a sound when the object is hidden or destroyed.
   // On a hidden object nothing starts.
   TaskId StartTask(Task task);
+  // The same in place of the task that `slot` names. The slot names the new one before it runs, so that a task that
+  // starts its own successor leaves none that nobody can stop.
+  void StartTask(TaskId& slot, Task task);
   // A call after some scaled seconds; goes on waiting while the object is hidden, ends with the component.
   TaskId Later(float seconds, std::function<void()> call);
   void StopTask(TaskId id);

@@ -21,16 +21,15 @@ void LogFailure(const Component& owner, const std::exception_ptr& error) {
 
 }  // namespace
 
-TaskId TaskList::Start(Task task) {
+void TaskList::Start(Task task, TaskId& name) {
   Entry& entry = *entries_.emplace_back(std::make_unique<Entry>());
   entry.number = NextNumber();
   entry.task = std::move(task);
-  const TaskId id{entry.number};
+  name = {entry.number};
   ++depth_;
   Run(entry);
   --depth_;
   Sweep();
-  return id;
 }
 
 TaskId TaskList::Later(float seconds, std::function<void()> call) {

@@ -15,7 +15,7 @@ class TaskList {
  public:
   explicit TaskList(Component& owner) : owner_(owner) {}
 
-  TaskId Start(Task task);
+  void Start(Task task, TaskId& name);  // named before it runs
   TaskId Later(float seconds, std::function<void()> call);
   void Stop(TaskId id);
   void StopTasks();  // but not the delayed calls

@@ -79,6 +79,7 @@ struct Place {
   const std::vector<Attribute>* given = nullptr;
   const Place* user = nullptr;  // where the <use> stands that brought this text in
   int depth = 0;
+  Ref<Object>* slot = nullptr;  // in a part: what gets the objects that its user adds
 
   bool Within(const Source& part) const { return &source == &part || (user && user->Within(part)); }
 
@@ -169,9 +170,10 @@ class TreeReader {
     given.erase(name);
     std::vector<Attribute> for_root = given;
     std::erase_if(for_root, [&](const Attribute& one) { return part->holes.contains(one.name); });
-    const Place inside{*part, &given, &place, place.depth};
+    Ref<Object> slot;
+    const Place inside{*part, &given, &place, place.depth, &slot};
     Ref<Object> object = Build(inside, part->xml.Root(), parent, for_root);
-    if (object) BuildInside(place, node, *object, object->Components().size());
+    if (object) BuildInside(place, node, *object, object->Components().size(), slot);
     return object;
   }
 
@@ -180,10 +182,10 @@ class TreeReader {
     return nullptr;
   }
 
-  // Child elements: objects, and components of `object`. Its first `own` components came with its kind; an element
-  // that names one of these sets its fields.
-  void BuildInside(const Place& place, pugi::xml_node parent, Object& object, size_t own) {
-    const Place inside{place.source, place.given, place.user, place.depth + 1};
+  // Child elements: components of `object`, and objects within it or its slot. Its first `own` components came with
+  // its kind; an element that names one of these sets its fields.
+  void BuildInside(const Place& place, pugi::xml_node parent, Object& object, size_t own, Ref<Object> slot = {}) {
+    const Place inside{place.source, place.given, place.user, place.depth + 1, place.slot};
     if (inside.depth > kDeepest) return place.Complain(mistakes_, parent, "elements stand too deep in each other");
     for (const pugi::xml_node node : parent.children()) {
       if (node.type() == pugi::node_pcdata || node.type() == pugi::node_cdata) {
@@ -192,8 +194,13 @@ class TreeReader {
         continue;
       } else if (std::isupper(static_cast<unsigned char>(node.name()[0]))) {
         AddComponent(place, node, object, own);
+      } else if (std::string_view(node.name()) == "slot") {
+        if (!place.slot)
+          place.Complain(mistakes_, node, "only a part has a slot");
+        else
+          *place.slot = &object;
       } else {
-        Build(inside, node, &object, {});
+        Build(inside, node, slot ? slot : Ref<Object>(&object), {});
       }
     }
   }

@@ -5,9 +5,12 @@
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 #include "engine/physics/capsule_mover.h"
+#include "engine/physics/physics.h"
 #include "engine/sound/audio.h"
+#include "frame/define.h"
 #include "net/global_data_manater.h"
 #include "tutorial/tutorial_manager.h"
+#include "world/points/point_manager.h"
 #include "world/points/point_record.h"
 #include "world/scene_helper.h"
 
@@ -37,7 +40,66 @@ void ActionBase::Init() {
   audioSource->SetPlayOnCreate(false);
 }
 
+void ActionBase::Do(Task task) { StartTask(doing_, std::move(task)); }
+
+Task ActionBase::Instead(Task other) {
+  Do(std::move(other));
+  co_await NextFrame();  // ended by now: never comes back
+}
+
+Task ActionBase::WalkTo(Ref<Object> point) {
+  for (;;) {
+    SetEndPoint(point);
+    Begin();
+    if (!arrived && !begin) {
+      co_await Seconds(kPatience);
+      ProtectToReset();
+      co_await NextFrame();
+      continue;
+    }
+    if (!arrived) co_await Until([this] { return arrived || !endPoint; });
+    if (arrived) co_return;
+  }
+}
+
+void ActionBase::PlaceOn(Ref<Object> point) {
+  object()->SetLocalPosition(point->LocalPosition() - point->Up() * PointManager::hightOffset);
+  TurnLike(point);
+  startPoint = point;
+}
+
+void ActionBase::Face(Ref<Object> point) {
+  const Vec3 target = point->Position();
+  object()->LookAt({target.x, object()->Position().y, target.z});
+}
+
+void ActionBase::TurnLike(Ref<Object> point) { object()->SetLocalRotation(point->LocalRotation()); }
+
+void ActionBase::Hold(const char* prop, bool shown) {
+  for (const Ref<Object>& part : object()->Descendants())
+    if (part->Name() == prop) part->SetActive(shown);
+}
+
+Ref<Object> ActionBase::Ahead(float metres, Ref<Object> level) const {
+  Vec3 from = object()->Position();
+  from.y = level ? level->Position().y : from.y + controller->Center().y;
+  const auto hit = engine::Physics::LineCast(from, from + object()->Forward() * metres);
+  return hit ? hit->object : nullptr;
+}
+
+void ActionBase::StandInLine() {
+  Animate(Define::AnimatKey::toStation);
+  Pause();
+  state = State::queued;
+}
+
+void ActionBase::GoOn() {
+  Animate(Define::AnimatKey::stationToWalk);
+  Resume();
+}
+
 void ActionBase::Begin() {
+  arrived = false;
   pathEnableList.clear();
   prePosition = object()->Position();
   CaculatePath();
@@ -108,6 +170,7 @@ void ActionBase::Move() {
 
 void ActionBase::BreastTheYarn() {
   begin = false;
+  arrived = true;
   state = State::stand;
   startPoint = endPoint;
 }

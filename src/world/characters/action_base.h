@@ -15,9 +15,13 @@ class CapsuleMover;
 }  // namespace engine
 
 // Base of every character that moves through the resort: guests, staff, vehicles, card characters. It walks the
-// shortest way from its start waypoint to its end waypoint; what it does there is up to the derived class:
-//   void Guest::GoToBar() { SetEndPoint(seat); Begin(); }
-//   void Guest::BreastTheYarn() { ActionBase::BreastTheYarn(); Drink(); }
+// shortest way from its start waypoint to its end waypoint, and does one thing at a time, written as a routine:
+//   Task BusinessGuest::Visit() {
+//     const Ref<Object> stage = PointManager::GetMovePointTran("sponsor_car", NPCPointType::GuestPoint, false);
+//     if (!stage) co_await Instead(GoHome());
+//     co_await WalkTo(stage);
+//     Animate(AnimatKey::dance);             // until somebody says Do(GoHome())
+//   }
 class ActionBase : public Component {
  public:
   static constexpr const char* Anim_Param = "play";
@@ -52,6 +56,24 @@ class ActionBase : public Component {
     static constexpr const char* girl = "0";
     static constexpr const char* boy = "1";
   };
+
+  // What it does from now on, in place of what it does now. Within a routine say co_await Instead(…): after a plain Do
+  // the lines up to the next wait would still run.
+  void Do(Task task);
+  Task Instead(Task other);
+  void StopDoing() { StopTask(std::exchange(doing_, {})); }
+
+  // Goes on once it is there. Without a way it tries again, and is treated as stuck every ten seconds.
+  Task WalkTo(Ref<Object> point);
+  void PlaceOn(Ref<Object> point);  // stands where the marker is and turned like it, feet on the floor
+  void Animate(int motion) { SetAnimation(Anim_Param, motion); }
+  void Face(Ref<Object> point);             // at once, upright
+  void TurnLike(Ref<Object> point);         // as the marker is turned
+  void Hold(const char* prop, bool shown);  // a piece of its model, by name; nothing when the model has none
+  // The nearest thing in front of it, at the height of `level` or of its own middle.
+  Ref<Object> Ahead(float metres, Ref<Object> level = {}) const;
+  void StandInLine();  // stops and waits …
+  void GoOn();         // … and walks on to where it was going
 
   virtual void Init();
   virtual void Begin();
@@ -132,6 +154,7 @@ class ActionBase : public Component {
   bool begin = false;     // on its way
   bool visit = false;     // on those of sightseers
   bool lookAting = true;  // faces its target
+  bool arrived = false;   // since the last Begin
   Ref<Object> smokeEffect;
 
  private:
@@ -140,4 +163,6 @@ class ActionBase : public Component {
   void Plan(Ways ways);  // the way from the start to the end point
   bool SetOff();         // false when there is no way
   void PrepareVisit();
+
+  TaskId doing_;
 };

@@ -1,0 +1,91 @@
+#include "net/requests.h"
+
+#include <algorithm>
+
+#include "engine/component.h"
+#include "frame/buses/msg_listener.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "net/socket_manager.h"
+#include "net/socket_message.h"
+
+namespace {
+
+using Id = SocketMessage;
+
+struct Twin {
+  std::string_view id, twin;
+};
+constexpr Twin kTwins[] = {
+    {Id::Net_unlockRegion, Id::Net_activityUnlockRegion},
+    {Id::Net_upgrade, Id::Net_activityUpgradeItem},
+    {Id::Net_employ, Id::Net_activityEmployee},
+    {Id::Net_fixTimeIncome, Id::Net_activityFixTimeIncome},
+    {Id::Net_immediateIncome, Id::Net_activityImmediateIncome},
+    {Id::Net_exchangeGold, Id::Net_activityExchangeGold},
+    {Id::Net_employPay, Id::Net_activityPay},
+    {Id::Net_QuickBuild, Id::Net_activityQuickBuild},
+    {Id::Net_getBuffer, Id::Net_activityAskBuffReward},
+    {Id::Net_sponsorReward, Id::Net_activityAskSponsorReward},
+    {Id::Net_taskReward, Id::Net_activityAskTaskReward},
+    {Id::Net_offlineIncome, Id::Net_activityAskOfflineReward},
+    {Id::Net_MakeUpDifference, Id::Net_activityMakeUpDifference},
+};
+
+// Those who wait for an answer, in the order of their requests.
+class Waiting : public MsgListener {
+ public:
+  struct Entry {
+    std::string id;
+    engine::Ref<engine::Component> owner;
+    std::function<void()> then;
+  };
+
+  Waiting() {
+    On("Msg_ServerReturn", [this](const engine::Values& args) { Answered(args.at(0).ToText()); });
+    On("Msg_Reconnect", [this](const engine::Values&) { entries.clear(); });
+  }
+  static Waiting& All() {
+    static auto* const all = new Waiting;
+    return *all;
+  }
+
+  std::vector<Entry> entries;
+
+ private:
+  void Answered(const std::string& id) {
+    const auto first = std::ranges::find(entries, id, &Entry::id);
+    if (first == entries.end()) return;
+    const Entry entry = std::move(*first);
+    entries.erase(first);
+    if (entry.owner && entry.then) entry.then();
+  }
+};
+
+void UseTwin(std::vector<std::string>& request) {
+  const auto map = GlobalDataManater::Instance().GetCurMapData();
+  const auto twin = std::ranges::find(kTwins, request.at(0), &Twin::id);
+  if (!map->IsActivityScene || twin == std::end(kTwins)) return;
+  request[0] = twin->twin;
+  request.insert(request.begin() + 1, std::to_string(map->ActivityID));
+}
+
+}  // namespace
+
+void Send(std::vector<std::string> request) {
+  UseTwin(request);
+  if (SocketManager::instance) SocketManager::instance->SendMsg(request);
+}
+
+void Send(std::vector<std::string> request, engine::Ref<engine::Component> owner, std::function<void()> then) {
+  UseTwin(request);
+  Waiting::All().entries.push_back({request.at(0), owner, std::move(then)});
+  if (SocketManager::instance) SocketManager::instance->SendMsg(request);
+}
+
+bool Awaiting(const std::string& id) {
+  const auto twin = std::ranges::find(kTwins, id, &Twin::id);
+  return std::ranges::any_of(Waiting::All().entries, [&](const Waiting::Entry& entry) {
+    return entry.owner && (entry.id == id || (twin != std::end(kTwins) && entry.id == twin->twin));
+  });
+}

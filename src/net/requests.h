@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/ref.h"
+
+namespace engine {
+class Component;
+}
+
+// What pages and characters ask of the server.
+//   Send({"7022", region, item});
+//   Send({"7081", mail}, this, [this] { Refill(); });
+// On a map of the limited-time activity the request goes out under its twin's id, with the activity's id first.
+void Send(std::vector<std::string> request);
+// `then` follows when the server has answered and all that its answer changes is in place. It is dropped when its owner
+// is gone or the connection is lost before.
+void Send(std::vector<std::string> request, engine::Ref<engine::Component> owner, std::function<void()> then);
+// True while an answer to such a request is on its way. Name the ordinary id.
+bool Awaiting(const std::string& id);

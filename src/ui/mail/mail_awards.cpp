@@ -1,0 +1,56 @@
+#include "ui/mail/mail_awards.h"
+
+#include <algorithm>
+
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
+#include "net/mail_data.h"
+
+namespace {
+
+std::string BoxPicture(int kind) {
+  static constexpr const char* kBoxes[] = {"kp_icon_04_putongbaoxiang", "kp_icon_04_xiyoubaoxiang",
+                                           "kp_icon_04_chuanqibaoxiang"};
+  return kind >= 1 && kind <= 3 ? kBoxes[kind - 1] : "";
+}
+
+}  // namespace
+
+std::vector<MailAward> AwardsOf(const std::vector<const MailData*>& mails) {
+  ExcelDataHelper& tables = ExcelDataHelper::Instance();
+  MailAward diamonds{"exchangemall_store_icon_diamond_01"}, gold{"exchangemall_store_icon_gold_01"};
+  std::vector<std::pair<std::string, int>> cards;
+  std::vector<MailAward> boxes;
+  for (const MailData* mail : mails) {
+    const RowData* row = mail->HasReward() ? tables.GetRow("EmailReward", mail->RewardId) : nullptr;
+    if (!row) continue;
+    diamonds.number += ToInt(tables.GetValue(row, "zuan"));
+    gold.number += ToInt(tables.GetValue(row, "gold"));
+    const std::vector<std::string> pairs = ToStrArray2(tables.GetValue(row, "card"), '#');
+    for (size_t i = 0; i + 1 < pairs.size(); i += 2) {
+      auto known = std::ranges::find(cards, pairs[i], &std::pair<std::string, int>::first);
+      if (known == cards.end()) known = cards.insert(cards.end(), {pairs[i], 0});
+      known->second += ToInt(pairs[i + 1]);
+    }
+    const std::string box = BoxPicture(ToInt(tables.GetValue(row, "box")));
+    if (!box.empty()) boxes.push_back({box, 1});
+  }
+
+  std::vector<MailAward> awards;
+  for (const MailAward& money : {diamonds, gold})
+    if (money.number > 0) awards.push_back(money);
+  for (const auto& [card, number] : cards)
+    awards.push_back(
+        {tables.GetValue(tables.GetRow("CardFront", "card_id", card), "package_small_card_picture"), number});
+  std::ranges::copy(boxes, std::back_inserter(awards));
+  return awards;
+}
+
+std::vector<MailAward> AwardsOf(const MailData& mail) { return AwardsOf(std::vector{&mail}); }
+
+std::string MailText(const std::string& text) {
+  std::string readable = text;
+  std::ranges::replace(readable, '#', ' ');
+  std::ranges::replace(readable, '@', '\n');
+  return readable;
+}

@@ -1,0 +1,85 @@
+#include "ui/page_frame.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "engine/motion/tween.h"
+#include "engine/ui.h"
+#include "frame/sound/audio_mannager.h"
+
+ENGINE_COMPONENT(PageFrame);
+
+namespace {
+
+constexpr float kSlideSeconds = 0.3f;
+
+// Those in the scene, in the order in which they were opened.
+std::vector<Ref<PageFrame>>& Open() {
+  static std::vector<Ref<PageFrame>> frames;
+  std::erase_if(frames, [](const Ref<PageFrame>& frame) { return !frame; });
+  return frames;
+}
+
+}  // namespace
+
+void PageFrame::Fields(engine::Fields& f) {
+  f("code", code);
+  f("alone", alone);
+  f("again", again);
+  f("outside", outside);
+  f("hides", hides);
+  f("panel", panel);
+  f("from", from);
+  f("sound", sound);
+}
+
+void PageFrame::Opened(const std::string& name) {
+  name_ = name;
+  Open().push_back(this);
+  if (sound == "menu") AudioMannager::Instance().PlaySound("menu_open");
+  if (!panel || from == Vec2(0)) return;
+  const Ref<engine::Rect> rect = panel->Get<engine::Rect>();
+  const Vec2 place = rect->AnchoredPosition();
+  rect->SetAnchoredPosition(place + from);
+  engine::Tween::MoveAnchored(panel, place, kSlideSeconds).Unscaled();
+}
+
+void PageFrame::Close() {
+  if (std::exchange(closing_, true)) return;
+  if (sound == "menu") AudioMannager::Instance().PlaySound("menu_close");
+  if (panel && from != Vec2(0) && object()->ActiveInScene())
+    StartTask(SlideOut());
+  else
+    Destroy(object());
+}
+
+Task PageFrame::SlideOut() {
+  const auto fade = object()->GetOrAdd<engine::FadeGroup>();
+  const Vec2 place = panel->Get<engine::Rect>()->AnchoredPosition();
+  engine::Tween::MoveAnchored(panel, place + from, kSlideSeconds).Unscaled();
+  engine::Tween::Fade(fade, 0, kSlideSeconds).Unscaled();
+  co_await RealSeconds(kSlideSeconds);
+  Destroy(object());
+}
+
+Ref<PageFrame> PageFrame::Find(std::string_view name) {
+  for (const Ref<PageFrame>& frame : Open())
+    if (frame->Name() == name) return frame;
+  return nullptr;
+}
+
+Ref<PageFrame> PageFrame::Top() {
+  for (const Ref<PageFrame>& frame : Open() | std::views::reverse)
+    if (frame->code != 0) return frame;
+  return nullptr;
+}
+
+int PageFrame::OpenCode() {
+  const Ref<PageFrame> top = Top();
+  return top ? top->code : 0;
+}
+
+bool PageFrame::Hides(std::string_view part) {
+  return std::ranges::any_of(Open(),
+                             [&](const Ref<PageFrame>& frame) { return std::ranges::count(frame->hides, part) > 0; });
+}

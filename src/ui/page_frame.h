@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/names.h"
+
+// How a page opens, what the main screen leaves out meanwhile, and how it goes, as data on the page's root:
+//   <PageFrame code="3" alone="true" hides="effects" panel="Panel" from="0,-1500" outside="true"/>
+// Whatever it changes ends with the page, however that goes.
+class PageFrame : public Component {
+ public:
+  int code = 0;                    // of the open panel while this page is open; 0: none
+  bool alone = false;              // opens only while no panel is open
+  bool again = false;              // may open a second time
+  bool outside = false;            // a press beside the interface closes it
+  std::vector<std::string> hides;  // parts of the main screen: "effects", "bottom", "top"
+  Ref<Object> panel;               // slides in and out …
+  Vec2 from{0};                    // … from so far beside its place
+  std::string sound = "menu";      // "menu": the sounds of opening and closing; empty: silent
+
+  // The page's template name, and the moment when it is put into the scene.
+  const std::string& Name() const { return name_; }
+  void Opened(const std::string& name);
+  void Close();  // slides out and fades, then the page is destroyed; at once when it doesn't slide
+  bool Closing() const { return closing_; }
+
+  static Ref<PageFrame> Find(std::string_view name);  // open, also while it closes
+  static Ref<PageFrame> Top();                        // the panel with a code that was opened last
+  static int OpenCode();                              // its code; 0 when no panel is open
+  static bool Hides(std::string_view part);           // whether an open page hides that part of the main screen
+
+  void Fields(engine::Fields& f) override;
+
+ private:
+  Task SlideOut();
+
+  std::string name_;
+  bool closing_ = false;
+};
