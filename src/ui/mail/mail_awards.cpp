@@ -16,11 +16,11 @@ std::string BoxPicture(int kind) {
 
 }  // namespace
 
-std::vector<MailAward> AwardsOf(const std::vector<const MailData*>& mails) {
+std::vector<Award> AwardsOf(const std::vector<const MailData*>& mails) {
   ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  MailAward diamonds{"exchangemall_store_icon_diamond_01"}, gold{"exchangemall_store_icon_gold_01"};
+  Award diamonds{"exchangemall_store_icon_diamond_01"}, gold{"exchangemall_store_icon_gold_01"};
   std::vector<std::pair<std::string, int>> cards;
-  std::vector<MailAward> boxes;
+  std::vector<Award> boxes;
   for (const MailData* mail : mails) {
     const RowData* row = mail->HasReward() ? tables.GetRow("EmailReward", mail->RewardId) : nullptr;
     if (!row) continue;
@@ -36,17 +36,16 @@ std::vector<MailAward> AwardsOf(const std::vector<const MailData*>& mails) {
     if (!box.empty()) boxes.push_back({box, 1});
   }
 
-  std::vector<MailAward> awards;
-  for (const MailAward& money : {diamonds, gold})
+  std::vector<Award> awards;
+  for (const Award& money : {diamonds, gold})
     if (money.number > 0) awards.push_back(money);
   for (const auto& [card, number] : cards)
-    awards.push_back(
-        {tables.GetValue(tables.GetRow("CardFront", "card_id", card), "package_small_card_picture"), number});
+    awards.push_back({tables.GetValue("CardFront", card, "package_small_card_picture"), number});
   std::ranges::copy(boxes, std::back_inserter(awards));
   return awards;
 }
 
-std::vector<MailAward> AwardsOf(const MailData& mail) { return AwardsOf(std::vector{&mail}); }
+std::vector<Award> AwardsOf(const MailData& mail) { return AwardsOf(std::vector{&mail}); }
 
 std::string MailText(const std::string& text) {
   std::string readable = text;

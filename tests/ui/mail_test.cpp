@@ -1,0 +1,48 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/json.h"
+#include "net/global_data_manater.h"
+#include "net/mail_data.h"
+#include "tests/support/game.h"
+#include "ui/page.h"
+
+using support::Game;
+
+using testing::ElementsAre;
+
+namespace {
+
+constexpr const char* kMails = R"([
+  {"i":"5","r":"1","title":"A#gift","content":"For#you","s":1,"t":100},
+  {"i":"6","r":"0","title":"News","content":"A#text@of#seventeen","s":1,"t":100}])";
+
+TEST(Mail, IsReadTakenAndDeleted) {
+  Game game({}, Game::Scripted);
+  game.EnterMap();
+  auto& mails = GlobalDataManater::Instance().MailList;
+  for (const engine::Json& mail : engine::Json::parse(kMails)) mails.push_back(std::make_shared<MailData>(mail));
+  game.script().On("7081", {R"(a080|$echo|{"i":"5","r":"1","title":"A#gift","content":"For#you","s":3,"t":100})"});
+  ASSERT_TRUE(Page::Open("UIMail"));
+  game.Step(1);
+  EXPECT_EQ(Game::Text("UIMail/Panel/Inside/Mails/List/View/Content/UIMailGrid/titleText"), "A gift");
+  game.Tap("UIMailGrid");
+  game.Step(1);
+  EXPECT_EQ(Game::Text("UIMailContent/Panel/Inside/contentTxt"), "A gift\nFor you");
+  game.Sent();
+  game.Tap("comfirmBtn");
+  ASSERT_TRUE(game.Await("Msg_ServerReturn"));
+  EXPECT_FALSE(Find("comfirmBtn"));
+  EXPECT_EQ(mails[1]->State, MailState::Accepted);  // now last
+  game.Tap("UIMailContent/Panel/closeBtn");
+  game.Step(1);
+  EXPECT_FALSE(Find("UIMailContent"));
+  game.Tap("MailDeleteBtn");
+  EXPECT_THAT(mails, ElementsAre());
+  EXPECT_TRUE(Find("noMailTips"));
+  std::vector<std::string> sent = game.Sent();
+  std::erase(sent, "9998 0");
+  EXPECT_THAT(sent, ElementsAre("7081 5", "7084  "));
+}
+
+}  // namespace
