@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+// What pages say of one area of the current map: its rows in the tables, and how it stands now.
+struct AreaEmployeeAttribute {
+  std::string areaName;                           // "bar_1"
+  std::string areaNameText, areaDescribe;         // in the player's language
+  std::string areaIcon, areaBuildIco;             // pictures
+  std::string areaFunctionIco, functionDescribe;  // what it brings, may be empty
+  std::string staffName, staff_icon, staff_type;  // the last is a member of EmployeeType
+  int id = 0;                                     // row of table "SceneArea"
+  int areaType = 0, statisticsShowType = 0, listLevel = 0;
+  int employPrice = 0, settlementPrice = 0, staffExpenseCd = 0;
+  int haveDayShiftSum = 0, haveNightShiftSum = 0;     // staff
+  int needDayShiftMaxSum = 0, needNightShiftSum = 0;  // places for staff
+  bool staffCheck = false;                            // each built table needs its own
+  int customerNum = 0;                                // guests that one member of the staff serves
+  int handleTime = 0;                                 // seconds
+  int consumeOxygen = 0, goodsConsumeOxygen = 0;      // of the area itself, and of what stands in it
+  float buildPrice = 0, buildTotalTime = 0;           // after the player's cards; seconds
+  float curEarnings = 0;                              // of what stands in it, after the player's cards
+  double buildtimeRemaining = 1;                      // seconds; 0 or less when it is finished
+  bool isBuilding = false;                            // the player has it, finished or not
+
+  bool Finished() const { return isBuilding && buildtimeRemaining <= 0; }
+  int DailyWage() const { return settlementPrice * (720 / (staffExpenseCd + 1)); }  // of one member of the staff
+  bool LacksStaff() const;                                                          // worth a marker
+};
+
+AreaEmployeeAttribute AreaOf(const std::string& name);
+
+// Areas of one kind ("bar_1", "bar_2"), which the lists show as one.
+struct AreaKind {
+  std::string name;                // "bar", or the area's own name when it is the only one
+  std::vector<std::string> areas;  // in the order in which they are built
+  int built = 0;                   // or being built
+  std::string Next() const { return areas[built < static_cast<int>(areas.size()) ? built : areas.size() - 1]; }
+  bool Complete() const { return built == static_cast<int>(areas.size()); }
+};
+std::vector<AreaKind> AreaKinds();  // as the lists show them: what can still be built first, by column "show_level"
