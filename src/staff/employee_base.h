@@ -1,0 +1,61 @@
+#pragma once
+
+#include <string>
+
+#include "staff/employee_type.h"
+#include "world/characters/action_base.h"
+#include "world/work_type.h"
+
+// A member of the staff. It comes to its place for its shift, works there until a colleague of the other shift takes
+// over, and waits out of sight for its next one. What it does at its place is up to its kind:
+//   Task EBartenderAction::Work() { Hold("glass", true); Animate(AnimatKey::wine_glass); co_return; }
+//   void EBartenderAction::StopWork() { Hold("glass", false); }
+class EmployeeBase : public ActionBase {
+ public:
+  // --- the director
+  // Right after InitNPC. `present`: it stands at its place and begins to work, else it waits for its shift.
+  void Employ(EmployeeType kind, WorkType shift, Ref<Object> place, bool present);
+  void OnDuty();        // comes to its place; nothing when it is on duty
+  void WaitWorkOver();  // goes home, but finishes first what it can't leave
+  void Dismissal();     // goes for good
+  // The answer to "employee" [this, false], which it sends when it comes near its place: who is still there.
+  void TakeOverFrom(Ref<EmployeeBase> colleague);
+  // … and "employee" [this, true] tells that it is out and may be used again.
+
+  EmployeeType GetEmployeeType() const { return employeeType; }
+  WorkType GetWorkType() const { return workType; }
+  Ref<Object> GetWorkPoint() const { return workPoint; }
+  std::string GetWorkRegion() const;
+  bool IsOnDuty() const { return onDuty; }     // also on its way to work
+  bool GetWorking() const { return working; }  // is there
+
+  virtual void OnReceiveCustomComing() {}  // a guest has come to it
+
+  void ChangeShifts() override;
+  void ProtectToReset() override;
+  void OnDisable() override;
+
+ protected:
+  // Cut off wherever it waits when the member leaves its place; then StopWork() puts everything back.
+  virtual Task Work();
+  virtual void StopWork() {}
+  virtual bool Busy() const { return false; }               // with something that it can't leave
+  virtual bool WaitsForColleague() const { return false; }  // beside its place, until that is free
+  bool Dismissed() const { return dismissal; }
+
+ private:
+  Task ComeToWork();
+  Task GoHome();
+  Task GoForGood();
+  Task FinishAndGo();
+  Task WaitFor(Ref<EmployeeBase> colleague);
+  void LeavePlace();
+  void Gone();
+
+  EmployeeType employeeType = EmployeeType::none;
+  WorkType workType = WorkType::daytime;
+  Ref<Object> workPoint;
+  TaskId finishing_, waiting_;
+  bool onDuty = false, working = false, dismissal = false;
+  bool announced = false;  // to whoever is at its place
+};
