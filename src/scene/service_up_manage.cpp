@@ -14,6 +14,7 @@
 #include "net/json_text.h"
 #include "net/map_data.h"
 #include "net/socket_manager.h"
+#include "scene/event_progress_bar.h"
 #include "ui/ui_data_manager.h"
 #include "ui/ui_main_interface.h"
 
@@ -61,6 +62,9 @@ void ServiceUpManage::OnStart() {
   InitPools();
   UiMainInterfaceInit();
   On("Msg_changeScene", [this](const Values&) { objectPoolManager->Clear(); });
+  On("CreateEventProgressBar", [](const Values& args) {
+    if (const auto bar = EventProgressBar::FromPool()) bar->Start(*args.at(0).As<std::shared_ptr<IncomeBar>>());
+  });
   On("Msg_UpdateProfitRate", [this](const Values&) { ShowDayEarnings(); });
   On("Msg_updateCardTatolData", [](const Values& args) {
     std::map<std::string, int> cards;
