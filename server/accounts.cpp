@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <csignal>
 #include <ctime>
 #include <fstream>
 #include <iterator>
@@ -20,6 +21,8 @@ namespace server {
 namespace {
 
 constexpr int kFirstId = 1001;
+constexpr double kLongestAhead = 40.0 * 365 * 24 * 60 * 60;  // the client counts seconds in 32 bits
+constexpr std::chrono::minutes kKeepEvery{10};
 
 std::runtime_error Failed(std::string_view what, const std::filesystem::path& file) {
   return std::runtime_error(
@@ -40,21 +43,51 @@ class File {
 };
 
 void WriteDurably(const std::filesystem::path& path, std::string_view text) {
-  const std::filesystem::path fresh = path.string() + ".new";
-  {
-    File file(fresh, O_WRONLY | O_CREAT | O_TRUNC);
-    ::fchmod(file.Number(), 0600);
-    while (!text.empty()) {
-      const ssize_t written = ::write(file.Number(), text.data(), text.size());
-      if (written < 0 && errno == EINTR) continue;
-      if (written <= 0) throw Failed("write", fresh);
-      text.remove_prefix(static_cast<std::size_t>(written));
-    }
-    if (::fsync(file.Number()) != 0) throw Failed("write", fresh);
+  File file(path, O_WRONLY | O_CREAT | O_TRUNC);
+  ::fchmod(file.Number(), 0600);
+  while (!text.empty()) {
+    const ssize_t written = ::write(file.Number(), text.data(), text.size());
+    if (written < 0 && errno == EINTR) continue;
+    if (written <= 0) throw Failed("write", path);
+    text.remove_prefix(static_cast<std::size_t>(written));
   }
+  if (::fsync(file.Number()) != 0) throw Failed("write", path);
+}
+
+// Puts one file in the place of another, so that there is always a whole one.
+void Replace(const std::filesystem::path& fresh, const std::filesystem::path& path) {
   if (::rename(fresh.c_str(), path.c_str()) != 0) throw Failed("replace", path);
   File folder(path.parent_path(), O_RDONLY | O_DIRECTORY);
   ::fsync(folder.Number());
+}
+
+// What the file holds now keeps a second name, also when the first one gets something new.
+void KeepBeside(const std::filesystem::path& path, const std::filesystem::path& name) {
+  const std::filesystem::path fresh = name.string() + ".new";
+  std::error_code failed;
+  std::filesystem::remove(fresh, failed);
+  std::filesystem::create_hard_link(path, fresh, failed);
+  if (!failed) std::filesystem::rename(fresh, name, failed);
+  if (failed) spdlog::warn("server: can't keep '{}': {}", name.string(), failed.message());
+}
+
+// The players' lines of a file that makes no sense as a whole. Its head stands in the first line.
+Json WhatIsWhole(std::string_view text) {
+  Json json = {{"clock_ahead", 0}, {"players", Json::array()}};
+  bool head = true;
+  for (std::string_view line : Split(text, '\n')) {
+    while (line.ends_with(',') || line.ends_with('\r')) line.remove_suffix(1);
+    const Json part = Json::parse(std::string(line) + (head ? "]}" : ""), nullptr, false);
+    if (!part.is_object()) {
+      // damaged
+    } else if (head) {
+      json["clock_ahead"] = part.value("clock_ahead", Json(0));
+    } else {
+      json["players"].push_back(part);
+    }
+    head = false;
+  }
+  return json;
 }
 
 }  // namespace
@@ -71,6 +104,8 @@ std::string RandomHex(std::size_t bytes) {
 Accounts::Accounts(std::filesystem::path file) : file_(std::move(file)) {
   if (file_.empty()) return;
   file_ = std::filesystem::absolute(file_);
+  last_good_ = file_.string() + ".last";
+  std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow is an error of the write, not the end of the program
   std::filesystem::create_directories(file_.parent_path());
   const std::string lock = file_.string() + ".lock";
   lock_ = ::open(lock.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
@@ -90,26 +125,52 @@ Accounts::~Accounts() {
 }
 
 void Accounts::Load() {
-  std::ifstream stream(file_, std::ios::binary);
-  if (!stream) throw Failed("read", file_);
+  if (Read(file_)) return;
+  const std::size_t whole = players_.size();
+  SetAside();
+  if (std::filesystem::exists(last_good_)) Read(last_good_);
+  kept_at_ = std::chrono::steady_clock::now();  // it stays for now: what replaces it holds no more than this
+  spdlog::error("server: {} players read, {} more taken from '{}'", whole, players_.size() - whole,
+                last_good_.string());
+  for (const auto& [account, player] : players_) changed_.insert(account);
+}
+
+// Adds the players that aren't known yet. False when something in the file was damaged.
+bool Accounts::Read(const std::filesystem::path& file) {
+  std::ifstream stream(file, std::ios::binary);
+  if (!stream) throw Failed("read", file);
   const std::string text{std::istreambuf_iterator<char>(stream), {}};
-  try {
-    const Json json = Json::parse(text);
-    clock_ahead_ = json.at("clock_ahead");
-    for (const Json& entry : json.at("players")) {
-      Player player = PlayerFromJson(entry);
-      texts_[player.account] = entry.dump();
-      players_.emplace(player.account, std::move(player));
+  Json json = Json::parse(text, nullptr, false);
+  bool whole = json.is_object() && json.contains("players") && json["players"].is_array();
+  if (!whole) json = WhatIsWhole(text);
+  const Json ahead = json.value("clock_ahead", Json());
+  if (ahead.is_number() && ahead >= 0 && ahead < kLongestAhead)
+    clock_ahead_ = std::max(clock_ahead_, ahead.get<double>());
+  else
+    whole = false;
+  for (const Json& entry : json["players"]) {
+    try {
+      Take(entry);
+    } catch (const std::exception&) {  // its text would quote the file, and with it secrets
+      whole = false;
     }
-  } catch (const Json::exception&) {  // its text would quote the file, and with it secrets
-    players_.clear();
-    texts_.clear();
-    clock_ahead_ = 0;
-    std::string aside = fmt::format("{}.broken-{}", file_.string(), std::time(nullptr));
-    while (std::filesystem::exists(aside)) aside += '+';
-    if (::rename(file_.c_str(), aside.c_str()) != 0) throw Failed("set aside", file_);
-    spdlog::error("server: accounts file unreadable, set aside as '{}', starting without accounts", aside);
   }
+  return whole;
+}
+
+void Accounts::Take(const Json& entry) {
+  Player player = PlayerFromJson(entry);
+  const auto same_number = [&](const auto& other) { return other.second.id == player.id; };
+  if (std::any_of(players_.begin(), players_.end(), same_number)) return;
+  const std::string account = player.account;
+  if (players_.emplace(account, std::move(player)).second) saved_[account] = entry.dump();
+}
+
+void Accounts::SetAside() {
+  std::string aside = fmt::format("{}.broken-{}", file_.string(), std::time(nullptr));
+  while (std::filesystem::exists(aside)) aside += '+';
+  if (::rename(file_.c_str(), aside.c_str()) != 0) throw Failed("set aside", file_);
+  spdlog::error("server: accounts file damaged, set aside as '{}'", aside);
 }
 
 Player* Accounts::Find(const std::string& account) {
@@ -135,31 +196,53 @@ Player& Accounts::Add(Player player) {
   return added;
 }
 
-void Accounts::Changed(const Player& player) {
-  changed_ = true;
-  texts_[player.account].clear();
-}
+void Accounts::Changed(const Player& player) { changed_.insert(player.account); }
 
 bool Accounts::Save(double clock_ahead) {
-  if (!changed_) return true;
+  if (changed_.empty() && !failing_) return true;
   clock_ahead_ = clock_ahead;
-  if (file_.empty()) return !(changed_ = false);
+  std::map<std::string, std::string> fresh;
+  for (const std::string& account : changed_)
+    fresh[account] = ToJson(players_.at(account)).dump(-1, ' ', false, Json::error_handler_t::replace);
   std::string text = fmt::format("{{\"clock_ahead\":{},\"players\":[", clock_ahead);
   for (const auto& [account, player] : players_) {
-    std::string& entry = texts_[account];
-    if (entry.empty()) entry = ToJson(player).dump(-1, ' ', false, Json::error_handler_t::replace);
+    const auto found = fresh.find(account);
     if (text.back() != '[') text += ',';
-    (text += '\n') += entry;
+    (text += '\n') += found == fresh.end() ? saved_.at(account) : found->second;
   }
   text += "\n]}\n";
   try {
-    WriteDurably(file_, text);
-    changed_ = failed_ = false;
+    if (!file_.empty()) Write(text);
   } catch (const std::exception& error) {
-    if (!failed_) spdlog::error("server: accounts not saved, trying again with every change: {}", error.what());
-    failed_ = true;
+    if (!failing_) spdlog::error("server: accounts not saved, nothing is paid until they are: {}", error.what());
+    failing_ = true;
+    Undo();
+    return false;
   }
-  return !failed_;
+  if (failing_) spdlog::info("server: accounts saved again");
+  failing_ = false;
+  changed_.clear();
+  for (auto& [account, entry] : fresh) saved_[account] = std::move(entry);
+  return true;
+}
+
+void Accounts::Write(const std::string& text) {
+  const std::filesystem::path fresh = file_.string() + ".new";
+  WriteDurably(fresh, text);
+  const auto now = std::chrono::steady_clock::now();
+  if (std::filesystem::exists(file_) && (kept_at_ == decltype(kept_at_){} || now > kept_at_ + kKeepEvery)) {
+    KeepBeside(file_, last_good_);
+    kept_at_ = now;
+  }
+  Replace(fresh, file_);
+}
+
+// A new player has not been saved yet and stays.
+void Accounts::Undo() {
+  for (const std::string& account : changed_) {
+    const auto found = saved_.find(account);
+    if (found != saved_.end()) players_.at(account) = PlayerFromJson(Json::parse(found->second));
+  }
 }
 
 }  // namespace server

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <map>
+#include <set>
 #include <string>
 
 #include "server/player.h"
@@ -12,7 +14,8 @@ namespace server {
 // object.
 class Accounts {
  public:
-  // Throws std::runtime_error when the file can't be used at all; one that makes no sense is set aside.
+  // Throws std::runtime_error when the file can't be used at all. What is damaged in it is replaced by what the last
+  // good file holds, and a copy is set aside.
   explicit Accounts(std::filesystem::path file);
   ~Accounts();
   Accounts(const Accounts&) = delete;
@@ -22,20 +25,28 @@ class Accounts {
   Player& Add(Player player);  // gives it its secret and its number
 
   void Changed(const Player& player);
-  // Writes what changed. After it returns true a crash loses nothing.
+  // Writes what changed. After it returns true a crash loses nothing; after false the players are as they were when
+  // they were last saved, and the next call tries again.
   bool Save(double clock_ahead);
+  bool Failing() const { return failing_; }
   double ClockAhead() const { return clock_ahead_; }
 
  private:
   void Load();
+  bool Read(const std::filesystem::path& file);
+  void Take(const Json& entry);
+  void SetAside();
+  void Write(const std::string& text);
+  void Undo();
 
-  std::filesystem::path file_;
+  std::filesystem::path file_, last_good_;
   int lock_ = -1;
   std::map<std::string, Player> players_;
-  std::map<std::string, std::string> texts_;  // each player as it stands in the file
+  std::map<std::string, std::string> saved_;  // each player as it stands in the file
+  std::set<std::string> changed_;
+  std::chrono::steady_clock::time_point kept_at_{};  // when the last good file was renewed
   double clock_ahead_ = 0;
-  bool changed_ = false;
-  bool failed_ = false;
+  bool failing_ = false;
 };
 
 // From the system's secure source.

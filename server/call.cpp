@@ -87,6 +87,12 @@ void Call::Append(std::string_view id, std::initializer_list<std::string> fields
 
 void Call::SendPlain(std::string_view id, std::initializer_list<std::string> fields) { answer_ += Line(id, fields); }
 
+void Call::SendNotice(std::string_view text) {
+  std::string notice = Field(text);
+  std::transform(notice.begin(), notice.end(), notice.begin(), [](unsigned char c) { return std::toupper(c); });
+  SendPlain("a000", {notice});
+}
+
 void Call::SendMapValues() {
   Map& map = OnMap();
   world.rules.Recount(map, now);

@@ -64,6 +64,8 @@ class Call {
     Append(id, {Field(request.Echo()), Field(fields)...});
   }
   void SendPlain(std::string_view id, std::initializer_list<std::string> fields);  // for ids that name no request
+  void SendLine(std::string_view line) { (answer_ += line) += '\n'; }              // as it went out before
+  void SendNotice(std::string_view text);  // "not enough cash" goes out as NOT_ENOUGH_CASH
   void SendMapValues();
   void SendDiamonds();
   void SendGold();

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <spdlog/spdlog.h>
 
+#include <algorithm>
 #include <set>
 #include <stdexcept>
 #include <thread>
@@ -18,8 +19,11 @@ namespace {
 
 using asio::ip::tcp;
 
+constexpr std::string_view kHeart = "9998", kHeartAnswer = "a003";
+
 constexpr std::size_t kMostSessions = 256;
 constexpr std::chrono::seconds kTimeToLogIn{30};
+constexpr std::chrono::seconds kTimeToAskAgain{5};  // after a lost connection
 
 }  // namespace
 
@@ -55,9 +59,10 @@ class GameServer::Impl {
   void Tick();
 
   void HandleLine(Session& session, std::string_view line);
+  void Refuse(Session& session, const Request& request);
   void LogIn(Session& session, const Request& request);
   Player* PlayerFor(const Request& request);
-  void Hold(Session& session, const std::string& text);
+  void Hold(Session& session, std::string_view request, const std::string& text);
   void SaveAndSend();
 
   std::vector<Player*> Online();
@@ -157,8 +162,15 @@ void GameServer::Impl::Accept() {
   });
 }
 
+// When the house is full, whoever has waited longest without logging in makes room.
 void GameServer::Impl::Open(tcp::socket socket) {
-  if (sessions_.size() >= kMostSessions) return;  // the socket closes itself
+  if (sessions_.size() >= kMostSessions) {
+    const auto silent = std::min_element(sessions_.begin(), sessions_.end(), [](const auto& a, const auto& b) {
+      return std::pair(a->player != 0, a->Opened()) < std::pair(b->player != 0, b->Opened());
+    });
+    if ((*silent)->player != 0) return;  // the socket closes itself
+    std::shared_ptr(*silent)->Close();
+  }
   const auto session = std::make_shared<Session>(
       std::move(socket), Session::Events{.line = [this](Session& s, std::string_view line) { HandleLine(s, line); },
                                          .closed = [this](Session& s) { Closed(s); }});
@@ -170,7 +182,8 @@ void GameServer::Impl::Closed(Session& session) {
   const auto found = players_.find(session.player);
   if (found != players_.end() && found->second.first == &session) {
     Player& player = *found->second.second;
-    player.CurrentMap().active_at = clock_.Now();
+    if (!accounts_.Failing()) player.CurrentMap().active_at = clock_.Now();
+    if (session.Delivered()) player.last_claim.clear();
     accounts_.Changed(player);
     players_.erase(found);
     spdlog::info("server: player {} left", player.id);
@@ -194,17 +207,26 @@ void GameServer::Impl::Tick() {
 void GameServer::Impl::HandleLine(Session& session, std::string_view line) try {
   const Request request(line);
   if (request.Echo() < 0) return;
-  if (request.Id() == "7000" || request.Id() == "7001") return LogIn(session, request);
-  if (session.player == 0) return;
+  const bool login = request.IsLogin();
+  if (!login && session.player == 0) return;
+  if (accounts_.Failing()) return Refuse(session, request);
+  if (login) return LogIn(session, request);
   Player& player = *players_.at(session.player).second;
-  if (request.Id() == "9998") {
+  if (request.Id() == kHeart) {
     accounts_.Changed(player);
-    return Hold(session, Line("a003", {}));
+    return Hold(session, line, Line(kHeartAnswer, {}));
   }
-  Hold(session, AnswerRequest(world_, player, request));
+  Hold(session, line, AnswerRequest(world_, player, request));
 } catch (const std::exception& error) {
   spdlog::error("server: {} dropped, its request failed: {}", session.Peer(), error.what());
   session.Close();
+}
+
+// While nothing can be saved nothing changes, and nobody enters: what was earned while away would be lost.
+void GameServer::Impl::Refuse(Session& session, const Request& request) {
+  if (request.IsLogin()) return session.Close();
+  if (request.Id() == kHeart) return session.Send(Line(kHeartAnswer, {}));
+  session.Send(RefuseRequest(world_, *players_.at(session.player).second, request, "accounts not saved"));
 }
 
 void GameServer::Impl::LogIn(Session& session, const Request& request) {
@@ -213,11 +235,14 @@ void GameServer::Impl::LogIn(Session& session, const Request& request) {
   // The connection that the player had before is lost, even if that hasn't shown yet.
   const auto before = players_.find(player->id);
   if (before != players_.end() && before->second.first != &session) before->second.first->Close();
-  if (session.player == 0 && !options_.map.empty()) PlaceOn(world_, *player, options_.map);
-  if (session.player == 0) spdlog::info("server: player {} joined from {}", player->id, session.Peer());
+  if (session.player == 0) {
+    if (!options_.map.empty()) PlaceOn(world_, *player, options_.map);
+    player->asks_again_until = std::chrono::steady_clock::now() + kTimeToAskAgain;
+    spdlog::info("server: player {} joined from {}", player->id, session.Peer());
+  }
   session.player = player->id;
   players_[player->id] = {&session, player};
-  Hold(session, Welcome(world_, *player, request));
+  Hold(session, request.Line(), Welcome(world_, *player, request));
 }
 
 Player* GameServer::Impl::PlayerFor(const Request& request) {
@@ -233,8 +258,9 @@ Player* GameServer::Impl::PlayerFor(const Request& request) {
   return &accounts_.Add(std::move(fresh));
 }
 
-void GameServer::Impl::Hold(Session& session, const std::string& text) {
+void GameServer::Impl::Hold(Session& session, std::string_view request, const std::string& text) {
   session.held += text;
+  if (!request.empty()) session.asked.emplace_back(request);
   if (sending_) return;
   sending_ = true;
   asio::post(*io_, [this] { SaveAndSend(); });
@@ -243,10 +269,13 @@ void GameServer::Impl::Hold(Session& session, const std::string& text) {
 // One write to the disk for all requests that came meanwhile; nobody is told of a change before it is safe.
 void GameServer::Impl::SaveAndSend() {
   sending_ = false;
-  accounts_.Save(clock_.Ahead());
+  const bool saved = accounts_.Save(clock_.Ahead());
   for (const auto& session : std::set(sessions_)) {
+    const std::vector<std::string> asked = std::exchange(session->asked, {});
     const std::string text = std::exchange(session->held, {});
-    if (!text.empty()) session->Send(text);
+    if (saved && !text.empty()) session->Send(text);
+    if (saved) continue;
+    for (const std::string& line : asked) Refuse(*session, Request(line));
   }
 }
 
@@ -258,7 +287,7 @@ std::vector<Player*> GameServer::Impl::Online() {
 
 void GameServer::Impl::Push(const Player& player, const std::string& line) {
   const auto found = players_.find(player.id);
-  if (found != players_.end()) Hold(*found->second.first, line);
+  if (found != players_.end()) Hold(*found->second.first, {}, line);
 }
 
 GameServer::GameServer(Options options) : impl_(std::make_unique<Impl>(std::move(options))) {}

@@ -2,9 +2,13 @@
 
 #include <fmt/format.h>
 #include <httplib.h>
+#include <poll.h>
 #include <spdlog/spdlog.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 #include <stdexcept>
 #include <thread>
 
@@ -29,6 +33,54 @@ std::string HostOf(const httplib::Request& request, const std::string& otherwise
   });
   return plain ? name : otherwise;
 }
+
+constexpr std::size_t kLongestRequest = 16 * 1024;
+constexpr std::chrono::seconds kTimeToAsk{5};
+constexpr timeval kPatience{5, 0};  // for a peer that reads nothing
+
+// One connection with one request. What the library reads of it ends where no honest request goes on.
+class ShortStream : public httplib::Stream {
+ public:
+  explicit ShortStream(socket_t socket) : socket_(socket) {
+    ::setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &kPatience, sizeof kPatience);
+  }
+
+  bool is_readable() const override {
+    const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end_ - std::chrono::steady_clock::now());
+    pollfd wait{socket_, POLLIN, 0};
+    return left_ > 0 && left.count() > 0 && ::poll(&wait, 1, static_cast<int>(left.count())) > 0;
+  }
+  bool is_writable() const override { return true; }
+  ssize_t read(char* to, std::size_t size) override {
+    if (!is_readable()) return -1;
+    const ssize_t count = ::recv(socket_, to, std::min(size, left_), 0);
+    if (count > 0) left_ -= static_cast<std::size_t>(count);
+    return count;
+  }
+  ssize_t write(const char* from, std::size_t size) override { return ::send(socket_, from, size, MSG_NOSIGNAL); }
+  void get_remote_ip_and_port(std::string& /*ip*/, int& /*port*/) const override {}
+  void get_local_ip_and_port(std::string& /*ip*/, int& /*port*/) const override {}
+  socket_t socket() const override { return socket_; }
+
+ private:
+  socket_t socket_;
+  std::size_t left_ = kLongestRequest;
+  std::chrono::steady_clock::time_point end_ = std::chrono::steady_clock::now() + kTimeToAsk;
+};
+
+class ShortServer : public httplib::Server {
+  bool process_and_close_socket(socket_t socket) override {
+    ShortStream stream(socket);
+    bool closed = false;
+    // Several ranges would each be copied; the whole file is as good an answer.
+    const bool done = process_request(stream, true, closed, [](httplib::Request& request) {
+      if (request.ranges.size() > 1) request.ranges.clear();
+    });
+    ::shutdown(socket, SHUT_RDWR);
+    ::close(socket);
+    return done;
+  }
+};
 
 }  // namespace
 
@@ -55,7 +107,6 @@ class HttpSide::Impl {
         }
 
     http_.set_tcp_nodelay(true);
-    http_.set_keep_alive_timeout(1);  // seconds that an idle connection may hold up the stop
     port_ = port == 0 ? http_.bind_to_any_port(address) : http_.bind_to_port(address, port) ? port : -1;
     if (port_ < 0) throw std::runtime_error(fmt::format("can't serve HTTP on {}:{}", address, port));
     thread_ = std::thread([this] { http_.listen_after_bind(); });
@@ -72,7 +123,7 @@ class HttpSide::Impl {
   int port() const { return port_; }
 
  private:
-  httplib::Server http_;
+  ShortServer http_;
   int port_ = -1;
   std::thread thread_;
 };

@@ -1,21 +1,54 @@
 #include "server/player.h"
 
 #include <array>
+#include <cmath>
+#include <limits>
+#include <stdexcept>
 
 namespace server {
 namespace {
 
+constexpr Seconds kMostSeconds = 1'000'000'000'000;
+constexpr int kMostOfAny = 10'000;  // staff of an area, levels of a facility
+
+// A stored number, refused when it is damaged beyond what later sums can bear.
+class Stored {
+ public:
+  explicit Stored(const Json& json, int most = std::numeric_limits<int>::max()) : json_(json), most_(most) {}
+
+  operator int() const { return static_cast<int>(Whole(most_)); }
+  operator Seconds() const { return Whole(kMostSeconds); }
+  operator double() const {
+    const auto number = json_.get<double>();
+    if (!std::isfinite(number)) throw std::out_of_range("amount out of range");
+    return number;
+  }
+
+ private:
+  Seconds Whole(Seconds most) const {
+    if (!json_.is_number_integer()) throw std::invalid_argument("no whole number");
+    const auto number = json_.get<Seconds>();
+    if (number > most || number < -most) throw std::out_of_range("number out of range");
+    return number;
+  }
+
+  const Json& json_;
+  int most_;
+};
+
 Region RegionFromJson(const Json& json, bool activity) {
   Region region;
   region.id = ToInt(json.at("i").get<std::string>());
-  region.staff_kind = json.at("s");
-  region.day_staff = json.at("dc");
-  region.night_staff = json.at("nc");
-  region.built_at = json.at("bt");
-  region.earned_at = json.at("earned");
-  region.paid_at = json.at("paid");
+  region.staff_kind = Stored(json.at("s"));
+  region.day_staff = Stored(json.at("dc"), kMostOfAny);
+  region.night_staff = Stored(json.at("nc"), kMostOfAny);
+  region.built_at = Stored(json.at("bt"));
+  region.earned_at = Stored(json.at("earned"));
+  region.paid_at = Stored(json.at("paid"));
+  region.bars = json.value("bars", 0.0);
+  region.bars_at = json.value("bars_at", Seconds{0});
   for (const auto& [id, facility] : json.at("F").items())
-    region.facilities[ToInt(id)] = activity ? facility.get<int>() : facility.at("l").get<int>();
+    region.facilities[ToInt(id)] = Stored(activity ? facility : facility.at("l"), kMostOfAny);
   return region;
 }
 
@@ -23,26 +56,29 @@ Map MapFromJson(const Json& json) {
   Map map;
   map.id = json.at("i");
   if (json.contains("a")) {
-    map.activity = json.at("a");
-    map.activity_unlocked = json.at("ut");
-    map.activity_opened = json.at("ot");
-    map.activity_income = json.at("te");
+    map.activity = Stored(json.at("a"));
+    map.activity_unlocked = Stored(json.at("ut"));
+    map.activity_opened = Stored(json.at("ot"));
+    map.activity_income = Stored(json.at("te"));
     map.activity_chests = json.at("br");
   }
-  map.cash = json.at("g");
-  map.oxygen = json.at("o");
-  map.max_oxygen = json.at("mo");
-  map.prosperity = json.at("p");
-  map.stars = json.at("s");
+  map.cash = Stored(json.at("g"));
+  map.oxygen = Stored(json.at("o"));
+  map.max_oxygen = Stored(json.at("mo"));
+  map.prosperity = Stored(json.at("p"));
+  map.stars = Stored(json.at("s"));
   map.star_rewards = json.at("sr");
-  map.chest_gold = json.at("gb");
-  map.active_at = json.at("t");
+  map.chest_gold = Stored(json.at("gb"));
+  map.active_at = Stored(json.at("t"));
   map.buff_until = json.at("B").value("1", Seconds{0});
   map.finished_tasks = json.at("tf");
-  map.spare_oxygen = json.at("spare");
-  map.away_income = json.at("away");
-  for (const auto& [id, region] : json.at("A").items())
-    map.regions[ToInt(id)] = RegionFromJson(region, map.activity != 0);
+  map.spare_oxygen = Stored(json.at("spare"));
+  map.away_income = Stored(json.at("away"));
+  for (const auto& [id, stored] : json.at("A").items()) {
+    const Region region = RegionFromJson(stored, map.activity != 0);
+    if (std::to_string(region.id) != id) throw std::invalid_argument("area under another's number");
+    map.regions.emplace(region.id, region);
+  }
   return map;
 }
 
@@ -84,7 +120,8 @@ Json ToJson(const Region& region, bool activity) {
   }
   return {{"i", std::to_string(region.id)}, {"s", region.staff_kind}, {"dc", region.day_staff},
           {"nc", region.night_staff},       {"bt", region.built_at},  {"F", std::move(facilities)},
-          {"earned", region.earned_at},     {"paid", region.paid_at}};
+          {"earned", region.earned_at},     {"paid", region.paid_at}, {"bars", region.bars},
+          {"bars_at", region.bars_at}};
 }
 
 Json ToJson(const Map& map) {
@@ -142,12 +179,12 @@ Player PlayerFromJson(const Json& json) {
   player.device = json.at("device");
   player.guid = json.at("guid");
   player.name = json.at("name");
-  player.id = json.at("id");
-  player.created_at = json.at("created");
+  player.id = Stored(json.at("id"));
+  player.created_at = Stored(json.at("created"));
   player.map_id = json.at("map");
-  player.diamonds = json.at("diamonds");
-  player.gold = json.at("gold");
-  player.day_at = json.at("day_at");
+  player.diamonds = Stored(json.at("diamonds"));
+  player.gold = Stored(json.at("gold"));
+  player.day_at = Stored(json.at("day_at"));
   player.last_claim = json.at("last_claim");
   player.last_answer = json.at("last_answer");
   for (const Json& map : json.at("maps")) player.maps.emplace(map.at("i"), MapFromJson(map));

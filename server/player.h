@@ -22,6 +22,8 @@ struct Region {
   std::map<int, int> facilities;  // facility id -> level
   Seconds earned_at = 0;          // last income of the fixed times
   Seconds paid_at = 0;            // last pay of the staff
+  double bars = 0;                // income bars that guests may still fill, as of
+  Seconds bars_at = 0;
 
   bool Built(Seconds now) const { return built_at <= now; }
 };
@@ -69,9 +71,10 @@ struct Player {
   Json mails = Json::array();
   Json memory = Json::object();  // whatever else a feature must remember; never sent
 
-  // The last reward asked for, and its answer: a client that lost the connection asks again and must not be paid twice.
+  // The last reward asked for, and its answer, until that has surely arrived: a client that lost the connection asks
+  // again with the next one and must not be paid twice.
   std::string last_claim, last_answer;
-  std::chrono::steady_clock::time_point logged_in{};  // of this run
+  std::chrono::steady_clock::time_point asks_again_until{};
 
   Map& CurrentMap() { return maps.at(map_id); }
   bool OwnsManager(int manager) const;  // 1 build, 2 ads, 3 time away
@@ -81,6 +84,6 @@ struct Player {
 Json ToJson(const Region& region, bool activity);
 Json ToJson(const Map& map);
 Json ToJson(const Player& player);
-Player PlayerFromJson(const Json& json);  // throws what nlohmann throws
+Player PlayerFromJson(const Json& json);  // throws when something is missing or can't be
 
 }  // namespace server

@@ -18,6 +18,7 @@ class Request {
   explicit Request(std::string_view line);
 
   const std::string& Id() const { return fields_[0]; }
+  bool IsLogin() const { return Id() == "7000" || Id() == "7001"; }
   int Echo() const { return echo_; }                 // the id as a number, which every answer names; -1 = no id at all
   const std::string& Text(std::size_t field) const;  // "" beyond the end
   std::optional<int> Int(std::size_t field) const;   // nothing unless the field is a plain decimal number

@@ -31,8 +31,7 @@ constexpr std::array kActivityTwins = {
 constexpr std::array<std::string_view, 15> kQuiet = {"7024", "7025", "7028", "702c", "9998", "7052", "7053", "7035",
                                                      "7030", "7064", "7065", "7067", "7084", "7031", "700a"};
 
-// How long after a login a repeated reward request counts as the one whose answer was lost.
-constexpr std::chrono::seconds kAskedAgain{5};
+bool IsQuiet(const Request& request) { return std::find(kQuiet.begin(), kQuiet.end(), request.Id()) != kQuiet.end(); }
 
 const Answer* Find(std::string_view id) {
   for (const Feature* feature : kFeatures)
@@ -58,21 +57,42 @@ void TranslateTwin(Call& call, Request& request) {
   }
 }
 
-bool AskedAgain(const Player& player, const std::string& line) {
-  return line == player.last_claim && std::chrono::steady_clock::now() < player.logged_in + kAskedAgain;
+// The client repeats the reward request that it got no answer to, first of all after it has connected again.
+bool AskedAgain(Player& player, const std::string& line) {
+  const bool first = std::chrono::steady_clock::now() < std::exchange(player.asks_again_until, {});
+  return first && line == player.last_claim;
+}
+
+// The answer of then with the values of now.
+void AnswerAgain(Call& call) {
+  for (std::string_view line : Split(call.player.last_answer, '\n')) {
+    if (line.empty()) continue;
+    const std::vector<std::string_view> fields = Split(line, '\r');
+    if (fields[0] == "a020" || fields[0] == "a061")
+      call.SendMapValues();
+    else if (fields[0] == "a010" && fields[3] == "zuan")
+      call.SendDiamonds();
+    else if (fields[0] == "a010" && fields[3] == "gold")
+      call.SendGold();
+    else
+      call.SendLine(line);
+  }
 }
 
 }  // namespace
 
 std::string AnswerRequest(World& world, Player& player, Request request) {
   const std::string line = request.Line();
-  const bool quiet = std::find(kQuiet.begin(), kQuiet.end(), request.Id()) != kQuiet.end();
+  const bool quiet = IsQuiet(request);
   Call call(world, player, request);
   const Answer* answer = nullptr;
   try {
     TranslateTwin(call, request);
     answer = Find(request.Id());
-    if (answer && answer->reward && AskedAgain(player, line)) return player.last_answer;
+    if (answer && answer->reward && AskedAgain(player, line)) {
+      AnswerAgain(call);
+      return call.TakeAnswer();
+    }
     if (answer) {
       answer->function(call);
       world.accounts.Changed(player);
@@ -92,6 +112,14 @@ std::string AnswerRequest(World& world, Player& player, Request request) {
     player.last_answer = text;
   }
   return text;
+}
+
+std::string RefuseRequest(World& world, Player& player, const Request& request, std::string_view why) {
+  if (IsQuiet(request)) return {};
+  Call call(world, player, request);
+  call.SendNotice(why);
+  call.SendMapValues();
+  return call.TakeAnswer();
 }
 
 void EverySecond(World& world) {

@@ -24,6 +24,8 @@ extern const Feature kPlayers, kMaps, kBuilding, kStaff, kIncomes, kDeveloper;
 // Answers a request of a player who is logged in. The result is what goes to the client: at least one line naming the
 // request, when the client waits for it.
 std::string AnswerRequest(World& world, Player& player, Request request);
+// The same for one that can't be answered now: nothing changes, and the player is told why.
+std::string RefuseRequest(World& world, Player& player, const Request& request, std::string_view why);
 void EverySecond(World& world);
 
 // The lines that welcome a player: the state, and what the resort earned meanwhile.

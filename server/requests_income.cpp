@@ -16,8 +16,9 @@ constexpr Seconds kBuffSeconds = 30 * 60;
 constexpr Seconds kShortestAway = 60;
 
 void PayBar(Call& call) {
-  const Region& region = call.BuiltRegion(1);
+  Region& region = call.BuiltRegion(1);
   const int index = call.Number(2, 1, 99);
+  if (!call.world.rules.TakeBar(region, call.now)) throw Refusal("more income than guests");
   const double amount = call.world.rules.BarIncome(call.player, call.OnMap(), region, call.now);
   call.EarnCash(amount);
   call.Send("a025", kIncome, kByBar, region.id, amount, index);

@@ -12,6 +12,9 @@ constexpr double kStartingCash = 5000;
 constexpr int kSpareOxygen = 20;
 constexpr int kClockSlack = 30;  // game minutes by which the client's clock may differ
 
+constexpr double kShortestService = 5;  // seconds
+constexpr int kBarsAtOnce = 2;          // of each guest, when the line was held up
+
 // How an area earns, by its column "offlineType".
 enum Earns {
   kFixed = 1,
@@ -172,6 +175,7 @@ void Rules::Recount(Map& map, Seconds now) const {
     for (const auto& [facility, level] : region.facilities) {
       const Row row = FacilityLevel(id, facility, level);
       if (row.Int("profit_type") == 2) map.max_oxygen += static_cast<int>(row.Float("profit"));
+      if (!row) continue;
       for (int reached = 1; reached <= level; ++reached)
         map.prosperity += FacilityLevel(id, facility, reached).Int("add_prosperity");
     }
@@ -205,6 +209,18 @@ double Rules::BarIncome(const Player& player, const Map& map, const Region& regi
   const Profit profit = ProfitOf(region);
   const bool both = Area(region.id).Int("offlineType") == kFixedAndService;
   return Paid(player, map, region, both ? profit.service : profit.fixed, now);
+}
+
+bool Rules::TakeBar(Region& region, Seconds now) const {
+  const Row area = Area(region.id);
+  const int guests = std::max(1, area.Int("gambler_num") + area.Int("customer_num") * StaffPlaces(region));
+  const double each = std::max(kShortestService, static_cast<double>(area.Float("handle_time")));  // seconds
+  const double since = static_cast<double>(now - region.bars_at);
+  region.bars = std::min<double>(kBarsAtOnce * guests, region.bars + since * guests / each);
+  region.bars_at = now;
+  if (region.bars < 1) return false;
+  --region.bars;
+  return true;
 }
 
 double Rules::FixedIncome(const Player& player, const Map& map, const Region& region, Seconds now) const {

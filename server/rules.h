@@ -45,6 +45,8 @@ class Rules {
 
   // Payments that the client asks for. A service bar pays at once; the others come at fixed times of the game day.
   double BarIncome(const Player& player, const Map& map, const Region& region, Seconds now) const;
+  // Counts a bar that a guest has filled. False when there can't have been so many guests since the last ones.
+  bool TakeBar(Region& region, Seconds now) const;
   double FixedIncome(const Player& player, const Map& map, const Region& region, Seconds now) const;
   double ShiftPay(const Region& region) const;
   // Whether one of the times in this column came up since then.

@@ -1,14 +1,18 @@
 #include "server/session.h"
 
+#include <linux/sockios.h>
 #include <spdlog/spdlog.h>
+#include <sys/ioctl.h>
 
 namespace server {
 namespace {
 
+using asio::ip::tcp;
+
 constexpr std::size_t kLongestLine = 16 * 1024;
 constexpr std::size_t kMostUnsent = 1024 * 1024;
 
-std::string Name(const asio::ip::tcp::socket& socket) {
+std::string Name(const tcp::socket& socket) {
   std::error_code error;
   const auto end = socket.remote_endpoint(error);
   return error ? "?" : end.address().to_string();
@@ -16,12 +20,12 @@ std::string Name(const asio::ip::tcp::socket& socket) {
 
 }  // namespace
 
-Session::Session(asio::ip::tcp::socket socket, Events events)
+Session::Session(tcp::socket socket, Events events)
     : socket_(std::move(socket)), events_(std::move(events)), peer_(Name(socket_)) {}
 
 void Session::Start() {
   std::error_code ignored;
-  socket_.set_option(asio::ip::tcp::no_delay(true), ignored);
+  socket_.set_option(tcp::no_delay(true), ignored);
   socket_.set_option(asio::socket_base::keep_alive(true), ignored);
   Read();
 }
@@ -66,8 +70,16 @@ void Session::Write() {
   });
 }
 
+bool Session::Delivered() {
+  if (closed_) return delivered_;
+  int unconfirmed = 0;
+  const bool known = ::ioctl(socket_.native_handle(), SIOCOUTQ, &unconfirmed) == 0;
+  return held.empty() && waiting_.empty() && writing_.empty() && known && unconfirmed == 0;
+}
+
 void Session::Close() {
   if (closed_) return;
+  delivered_ = Delivered();
   closed_ = true;
   std::error_code ignored;
   socket_.shutdown(asio::socket_base::shutdown_both, ignored);

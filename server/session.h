@@ -6,6 +6,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace server {
 
@@ -24,11 +25,14 @@ class Session : public std::enable_shared_from_this<Session> {
   void Send(std::string_view text);
   void Close();
 
+  // Whether the peer's system has confirmed all that was to be sent. Final once the session is closed.
+  bool Delivered();
   std::string Peer() const { return peer_; }
   std::chrono::steady_clock::time_point Opened() const { return opened_; }
 
-  int player = 0;    // number of the player who logged in here, 0 = nobody yet
-  std::string held;  // answers that wait until what they tell is saved
+  int player = 0;                  // number of the player who logged in here, 0 = nobody yet
+  std::string held;                // answers that wait until what they tell is saved
+  std::vector<std::string> asked;  // the requests that they answer
 
  private:
   void Read();
@@ -43,6 +47,7 @@ class Session : public std::enable_shared_from_this<Session> {
   std::string received_;
   std::string waiting_, writing_;
   bool closed_ = false;
+  bool delivered_ = false;
 };
 
 }  // namespace server

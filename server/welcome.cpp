@@ -26,7 +26,6 @@ Player NewPlayer(World& world, int lesson) {
 
 std::string Welcome(World& world, Player& player, const Request& login) {
   Call call(world, player, login);
-  player.logged_in = std::chrono::steady_clock::now();
   call.Today("");
   ReturnTo(call, player.CurrentMap());
   const std::string away = call.TakeAnswer();

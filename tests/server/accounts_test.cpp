@@ -1,11 +1,13 @@
 #include "server/accounts.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include <fstream>
 #include <iterator>
 
 #include "server/game_server.h"
+#include "server/rules.h"
 #include "tests/server/client.h"
 #include "tests/server/fresh_folder.h"
 
@@ -19,6 +21,13 @@ class AccountsTest : public testing::Test {
   ~AccountsTest() override { fs::remove_all(folder_); }
 
   static Options With(const fs::path& file) { return {.port = 0, .accounts = file}; }
+
+  // As after a crash: the running server has no chance to write anything more.
+  fs::path Copy() const {
+    const fs::path copy = folder_ / "copy.json";
+    fs::copy_file(file_, copy, fs::copy_options::overwrite_existing);
+    return copy;
+  }
 
   const fs::path folder_ = FreshFolder();
   const fs::path file_ = folder_ / "players" / "accounts.json";
@@ -58,10 +67,7 @@ TEST_F(AccountsTest, WhatWasAnsweredIsOnTheDisk) {
   Client client(game.port());
   const std::string account = client.LogIn()[5];
   client.Ask({"7025", "202", "1"}, "a020");
-  // As after a crash: the running server has no chance to write anything more.
-  const fs::path copy = folder_ / "copy.json";
-  fs::copy_file(file_, copy);
-  Accounts found(copy);
+  Accounts found(Copy());
   ASSERT_TRUE(found.Find(account));
   EXPECT_EQ(found.Find(account)->CurrentMap().cash, 5020);
 }
@@ -86,6 +92,80 @@ TEST_F(AccountsTest, ABrokenFileIsSetAside) {
     }
     EXPECT_EQ(kept, 1);
   }
+}
+
+// Every value of one player in turn: whatever can't be read is taken from the last good file, and the others stay.
+TEST_F(AccountsTest, ADamagedValueCostsNobodyAnything) {
+  const Tables tables({});
+  const Rules rules(tables);
+  Player player;
+  player.map_id = "2";
+  player.maps.emplace("2", rules.NewMap("2", 500'000'000));
+  std::string first, second;
+  {
+    Accounts accounts(file_);
+    first = accounts.Add(player).account;
+    second = accounts.Add(player).account;
+    ASSERT_TRUE(accounts.Save(0));
+    accounts.Changed(*accounts.Find(first));
+    ASSERT_TRUE(accounts.Save(0));
+  }
+  std::ifstream stream(file_);
+  const std::string good{std::istreambuf_iterator<char>(stream), {}};
+  const Json values = Json::parse(good).flatten();
+  for (const auto& [path, value] : values.items())
+    for (const std::string damage : {"7x", "-2147483647", "1e300", "[]"}) {
+      SCOPED_TRACE(path + " becomes " + damage);
+      Json damaged = Json::parse(good);
+      damaged[Json::json_pointer(path)] = "HERE";
+      std::string text = damaged.dump();
+      text.replace(text.find("\"HERE\""), 6, damage);
+      std::size_t entry = 0;  // a player a line, as the server writes them
+      while ((entry = text.find("{\"account\"", entry)) != text.npos) text.insert(entry, "\n"), entry += 2;
+      text.insert(text.rfind("]}"), "\n");
+      std::ofstream(file_, std::ios::trunc) << text;
+      {
+        Accounts accounts(file_);
+        for (const std::string& account : {first, second}) {
+          Player* found = accounts.Find(account);
+          if (!found && path.ends_with("/account")) continue;  // that text is a name like any other
+          ASSERT_TRUE(found);
+          rules.Recount(found->CurrentMap(), 500'000'000);
+          rules.IncomePerDay(*found, found->CurrentMap(), 500'000'000);
+          rules.PayPerDay(found->CurrentMap(), 500'000'000);
+        }
+      }
+      for (const auto& left : fs::directory_iterator(file_.parent_path()))
+        if (left.path().string().find("broken") != std::string::npos) fs::remove(left);
+    }
+}
+
+// A limit of the file's size stands for the full disk.
+TEST_F(AccountsTest, NothingIsPaidWhileItCantBeSaved) {
+  GameServer game(With(file_));
+  game.Start();
+  Client client(game.port());
+  const std::string account = client.LogIn()[5];
+  client.Ask({"7025", "202", "1"}, "a020");
+  const auto allow = [](rlim_t bytes) {
+    const rlimit limit{bytes, RLIM_INFINITY};
+    ASSERT_EQ(::setrlimit(RLIMIT_FSIZE, &limit), 0);
+  };
+  allow(100);
+  for (int again = 0; again < 2; ++again) {
+    client.Send({"7025", "202", "2"});
+    client.Send({"7021", "203"});
+    EXPECT_EQ(client.Read(), (Client::Fields{"a000", "ACCOUNTS_NOT_SAVED"}));
+    EXPECT_EQ(client.Read()[3], "5020");
+  }
+  client.Ask({"9998", "1"}, "a003");
+  Client newcomer(game.port());
+  newcomer.Send({"7000", account});
+  EXPECT_TRUE(newcomer.Dropped());
+
+  allow(RLIM_INFINITY);
+  while (client.Ask({"7021", "203"}, "a020")[3] != "3520") std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  EXPECT_EQ(Accounts(Copy()).Find(account)->CurrentMap().cash, 3520);
 }
 
 }  // namespace

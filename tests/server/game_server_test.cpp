@@ -6,6 +6,7 @@
 #include <atomic>
 #include <fstream>
 #include <memory>
+#include <mutex>
 
 #include "tests/server/client.h"
 #include "tests/server/fresh_folder.h"
@@ -21,13 +22,17 @@ class GameServerTest : public testing::Test {
  protected:
   GameServer& Start(Options options = {}) {
     options.port = 0;
-    options.time = [this] { return time_.load(); };
+    options.time = [this] {
+      const std::lock_guard wait(busy_);
+      return time_.load();
+    };
     game_ = std::make_unique<GameServer>(std::move(options));
     game_->Start();
     return *game_;
   }
 
   std::atomic<double> time_ = 500'000'000;
+  std::mutex busy_;  // whoever holds it keeps the server from answering
   std::unique_ptr<GameServer> game_;
 };
 
@@ -181,22 +186,64 @@ TEST_F(GameServerTest, TimeAwayIsPaidAtTheReturnAndMultipliedOnce) {
   EXPECT_EQ(client->Read()[3], "7200");  // no longer than the tables allow
 }
 
-TEST_F(GameServerTest, ARewardAskedForAgainAfterALostConnectionIsPaidOnce) {
+TEST_F(GameServerTest, ARewardWhoseAnswerWasLostIsPaidOnce) {
   const std::filesystem::path folder = FreshFolder();
-  std::ofstream(folder / "Cost.tsv") << "id\tnumValue\n201\t7200\n301\t30\n";
+  std::ofstream(folder / "Cost.tsv") << "id\tnumValue\n201\t7200\n301\t20\n";
   Start({.tables = {folder}});
-  Client first(game_->port());
-  const std::string account = first.LogIn()[5];
-  first.Ask({"7021", "203"}, "a022");
-  const Fields answer = first.Ask({"7051", "1", "203"}, "a022");
-  EXPECT_EQ(Json::parse(answer.back())["bt"], 500'000'060);
+  const Fields by_ad = {"7051", "1", "203"};
+  const auto built_at = [](const Fields& answer) { return Json::parse(answer.back())["bt"].get<int>() - 500'000'000; };
 
-  Client second(game_->port());
-  second.LogIn(account);
-  EXPECT_TRUE(first.Dropped());
-  EXPECT_EQ(second.Ask({"7051", "1", "203"}, "a022"), answer);
-  EXPECT_EQ(Part(second.LogIn(account), 12)[0]["A"]["203"]["bt"], 500'000'060);
+  auto client = std::make_unique<Client>(game_->port());
+  const std::string account = client->LogIn()[5];
+  const auto connect_again = [&] {
+    client = std::make_unique<Client>(game_->port());
+    client->LogIn(account);
+  };
+  client->Ask({"7021", "203"}, "a022");
+  EXPECT_EQ(built_at(client->Ask(by_ad, "a022")), 70);
+  connect_again();
+  EXPECT_EQ(built_at(client->Ask(by_ad, "a022")), 50);  // the first answer had arrived: this is another ad
+  {
+    const std::lock_guard wait(busy_);
+    client->Send({"7025", "202", "1"});
+    client->Send(by_ad);
+    client.reset();
+  }
+  connect_again();
+  client->Ask({"7025", "202", "2"}, "a025");
+  EXPECT_EQ(built_at(client->Ask(by_ad, "a022")), 30);
+  EXPECT_EQ(client->Read()[3], "3540");  // with what came in meanwhile
+  EXPECT_EQ(Part(client->LogIn(account), 12)[0]["A"]["203"]["bt"], 500'000'030);
   std::filesystem::remove_all(folder);
+}
+
+TEST_F(GameServerTest, ABarIsPaidForEveryGuestThereCanHaveBeenAndNoMore) {
+  Client client(Start().port());
+  client.LogIn();
+  const auto ask_often = [&] {
+    const double before = client.Cash();
+    for (int i = 0; i < 5000; ++i) client.Send({"7025", "202", "1"});
+    return (client.Cash() - before) / 20;
+  };
+  const double at_once = ask_often();
+  EXPECT_GT(at_once, 20);
+  EXPECT_LT(at_once, 200);
+  EXPECT_EQ(ask_often(), 0);
+  time_ += 10;
+  const double later = ask_often();
+  EXPECT_GT(later, 10);
+  EXPECT_LT(later, 100);
+}
+
+TEST_F(GameServerTest, SilentConnectionsKeepNobodyOut) {
+  Start();
+  std::vector<std::unique_ptr<Client>> silent;
+  Client player(game_->port());
+  player.LogIn();
+  for (int i = 0; i < 400; ++i) silent.push_back(std::make_unique<Client>(game_->port()));
+  Client newcomer(game_->port());
+  EXPECT_EQ(newcomer.LogIn().size(), 22u);
+  EXPECT_EQ(player.Cash(), 5000);
 }
 
 TEST_F(GameServerTest, TheMapOfAnActivityHasItsOwnRequests) {

@@ -9,11 +9,12 @@
 namespace server {
 namespace {
 
-std::string Fetch(int port, const std::string& method, const std::string& path) {
+std::string Fetch(int port, const std::string& method, const std::string& path, const std::string& headers = "") {
   asio::io_context io;
   asio::ip::tcp::socket socket(io);
   socket.connect({asio::ip::address_v4::loopback(), static_cast<asio::ip::port_type>(port)});
-  asio::write(socket, asio::buffer(method + " " + path + " HTTP/1.1\r\nHost: 127.0.0.1\r\nConnection: close\r\n\r\n"));
+  asio::write(socket, asio::buffer(method + " " + path + " HTTP/1.1\r\nHost: 127.0.0.1\r\nConnection: close\r\n" +
+                                   headers + "\r\n"));
   std::string answer;
   std::error_code end;
   asio::read(socket, asio::dynamic_buffer(answer), end);
@@ -50,6 +51,31 @@ TEST_F(HttpSideTest, ServesTheUpdateFolderAndNothingElse) {
   for (const char* path : {"/Quenby_CN/Android/../secret", "/Quenby_CN/Android/%2e%2e/secret", "/../secret",
                            "/Android/..%2fsecret", "//../secret", "/Quenby_CN/Android/missing"})
     EXPECT_NE(Fetch(port, "GET", path).find(" 404 "), std::string::npos) << path;
+}
+
+TEST_F(HttpSideTest, ARequestWithoutEndTakesNoMemory) {
+  const std::string start = "POST /login HTTP/1.1\r\nHost: x\r\n";
+  const std::string line = "X-Line: " + std::string(1000, 'x') + "\r\n";
+  const std::string chunk = "400\r\n" + std::string(1024, 'x') + "\r\n";
+  for (const auto& [name, head, more] :
+       {std::tuple("headers", start, line), std::tuple("body", start + "Transfer-Encoding: chunked\r\n\r\n", chunk),
+        std::tuple("length", start + "Content-Length: 9000000000\r\n\r\n", chunk)}) {
+    SCOPED_TRACE(name);
+    Client client(game_->http_port());
+    client.SendRaw(head);
+    const auto go_on = [&client, &more] {
+      for (int i = 0; i < 50'000; ++i) client.SendRaw(more);
+    };
+    EXPECT_THROW(go_on(), std::system_error);
+  }
+}
+
+TEST_F(HttpSideTest, ManyRangesAreNoMoreThanTheFile) {
+  const std::string path = "/Quenby_CN/Android/level2/map";
+  EXPECT_EQ(Body(Fetch(game_->http_port(), "GET", path, "Range: bytes=5-14\r\n")).size(), 10u);
+  std::string ranges = "Range: bytes=0-";
+  for (int i = 0; i < 1000; ++i) ranges += ",0-";
+  EXPECT_LE(Fetch(game_->http_port(), "GET", path, ranges + "\r\n").size(), 101'000u);
 }
 
 TEST_F(HttpSideTest, ADeviceGetsATokenForItsOwnAccount) {
