@@ -1,37 +1,129 @@
 #include "guests/npc_manager.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "frame/buses/delegete_manager.h"
 #include "frame/define.h"
 #include "frame/sound/audio_load.h"
+#include "frame/tables/cs_extensions.h"
 #include "guests/data_area_manager.h"
+#include "guests/director/director_part.h"
+#include "guests/director/npc_pool.h"
+#include "guests/director/npc_queued.h"
+#include "guests/npc_infos.h"
+#include "tutorial/tutorial_manager.h"
 #include "world/characters/action_base.h"
 #include "world/characters/ai_prefab_load.h"
+#include "world/models/model_config.h"
 #include "world/parameters.h"
 #include "world/points/point_manager.h"
 #include "world/points/region_reception.h"
+#include "world/probability_util.h"
 
 ENGINE_COMPONENT(NPCManager);
+
+namespace {
+
+constexpr int kLastId = 999;  // numbers start again beyond it
+
+NPCType TypeOf(const NPCInfos& who) {
+  if (who.carType != CarType::none) return NPCType::car;
+  if (who.employeeType != EmployeeType::none) return NPCType::employee;
+  return who.relationId.empty() ? NPCType::custom : NPCType::card;
+}
+
+// Taps, waiting lines and progress bars tell characters by their names.
+std::string NameOf(const NPCInfos& who, int id) {
+  const NPCType type = TypeOf(who);
+  return (type == NPCType::car        ? CSExtensions::EnumToString(who.carType)
+          : type == NPCType::employee ? CSExtensions::EnumToString(who.employeeType)
+                                      : CSExtensions::EnumToString(type)) +
+         std::to_string(id);
+}
+
+// From the waypoint's marker down to the feet.
+Vec3 Drop(NPCType type, const Object& point) {
+  if (type == NPCType::custom) return {0, -0.8f, 0};
+  if (type == NPCType::car) return {0, -0.6f, 0};
+  return point.Up() * -0.5f;
+}
+
+}  // namespace
 
 void NPCManager::OnCreate() {
   DataAreaManager::GetAllPokerAreaName();
   DataAreaManager::GetAllMachineAreaName();
   DataAreaManager::GetAllServiceAreaName();
   DataAreaManager::GetAllVIPAreaName();
-  On("Msg_UpdateAIPoint", [this](const Values&) {
-    StopTask(onReceiveBuildFun);
-    onReceiveBuildFun = StartTask(OnReceiveBuild());
+  On("Msg_UpdateAIPoint", [this](const Values& args) {
+    if (!args.empty()) StartTask(onReceiveBuildFun, OnReceiveBuild(args[0].ToText()));
   });
-  On("Msg_LoadingMapFinish", [this](const Values&) {
-    BuildPaths();
-    Parameters::STOP_CAR_NUM = 0;
-    Parameters::CURRENT_LINGER_NUM = 0;
-    Parameters::BUNNYGIRL_RELAX_NUM = 0;
-    Parameters::CURRENT_RECEPTION_NUM = 0;
-    Parameters::EMPLOY_BUNNYGIRL = false;
-    Parameters::EMPLOY_BUNNYGIRL_FULL = false;
-  });
+  On("Msg_LoadingMapFinish", [this](const Values&) { OnMapLoaded(); });
+  On("Msg_TutorialFinish", [this](const Values&) { beginCreate = true; });
   smokePrefab = AIPrefabLoad::otherPref[Define::OtherPrefabKey::appear];
+  shadowPrefab = AIPrefabLoad::otherPref[Define::OtherPrefabKey::RoleShadow];
   AudioLoad::Init();
+}
+
+NPCManager::Template NPCManager::OneOf(const std::function<bool(const NPCInfos&)>& fits) {
+  std::vector<Template> found;
+  for (const auto& who : AIPrefabLoad::npcPrefabList)
+    if (who->npc_prefab && fits(*who)) found.push_back(who);
+  return ProbabilityUtil::OneOf(found);
+}
+
+Ref<ActionBase> NPCManager::CreateNPC(const Template& who, std::string_view behaviour, Ref<Object> bornPoint) {
+  if (!bornPoint) LogWarning("NPCManager----->没有找到出生点");
+  if (!who || !bornPoint) return nullptr;
+  const NPCType type = TypeOf(*who);
+  Ref<ActionBase> npc = NPCPool::GetTransform(*who);
+  if (!npc) {
+    const Ref<Object> object = Instantiate(who->npc_prefab, Parent());
+    npc = object->Get<ActionBase>();
+    const engine::ClassInfo* info = npc ? nullptr : engine::FindClass(behaviour);
+    if (info) npc = static_cast<ActionBase*>(object->Add(*info).Get());
+    if (!npc) {
+      LogWarning("NPCManager----->{} has no behaviour {}", who->name, behaviour);
+      Destroy(object);
+      return nullptr;
+    }
+    if (type != NPCType::car) Instantiate(shadowPrefab, object);
+  }
+  const int id = NewId();
+  const Ref<Object> object = npc->object();
+  object->SetName(NameOf(*who, id));
+  object->SetLocalPosition(bornPoint->LocalPosition() + Drop(type, *bornPoint));
+  object->SetLocalRotation(bornPoint->LocalRotation());
+  const char* layer = type == NPCType::car ? Define::LayerName::car_and_boat : Define::LayerName::water;
+  object->SetLayer(layer);
+  for (const Ref<Object>& child : object->Children()) child->SetLayer(layer);
+  npc->SetInfos(who);
+  InitNPC(type, *npc, id, bornPoint);
+  present_[id] = npc;
+  return npc;
+}
+
+void NPCManager::Release(Ref<ActionBase> npc) {
+  if (!npc) return;
+  present_.erase(npc->GetId());
+  if (idCount > kLastId) idCount = 0;
+  NPCPool::Push(npc->object());
+}
+
+int NPCManager::NewId() {
+  do ++idCount;
+  while (present_.contains(idCount) && present_[idCount]);
+  return idCount;
+}
+
+// Where the waypoints' parent stands, so that characters and waypoints share their local places.
+Ref<Object> NPCManager::Parent() {
+  if (!npcParent) {
+    npcParent = engine::NewObject(Define::ParentName::npc_parent);
+    if (const Ref<Object> items = Find(ModelConfig::MapTypeEquip)) npcParent->SetPosition(items->Position());
+  }
+  return npcParent;
 }
 
 void NPCManager::InitNPC(NPCType npcType, ActionBase& npcAction, int id, Ref<Object> bornPoint) const {
@@ -48,15 +140,31 @@ void NPCManager::BuildPaths() {
   PointManager::InitPlayRegionInfo(DataAreaManager::GetAllPlayGameAreaName());
 }
 
-Task NPCManager::OnReceiveBuild() {
+void NPCManager::OnMapLoaded() {
+  BuildPaths();
+  Parameters::STOP_CAR_NUM = 0;
+  Parameters::CURRENT_LINGER_NUM = 0;
+  Parameters::BUNNYGIRL_RELAX_NUM = 0;
+  Parameters::CURRENT_RECEPTION_NUM = 0;
+  Parameters::EMPLOY_BUNNYGIRL = false;
+  Parameters::EMPLOY_BUNNYGIRL_FULL = false;
+  beginCreate = !TutorialManager::IsTutorial;
+  for (const Ref<DirectorPart>& part : object()->GetAll<DirectorPart>()) part->OnMapReady();
+}
+
+Task NPCManager::OnReceiveBuild(std::string regionName) {
   findingPath = true;
   co_await Seconds(0.1f);
   BuildPaths();
   findingPath = false;
+  for (const Ref<DirectorPart>& part : object()->GetAll<DirectorPart>()) part->OnRegionBuilt(regionName);
 }
 
 void NPCManager::OnDestroy() {
+  if (npcParent) Destroy(npcParent);
   PointManager::OnDispose();
+  NPCPool::OnDispose();
+  NPCQueued::OnDispose();
   DataAreaManager::OnDispose();
   RegionReception::OnDispose();
   StopListening();

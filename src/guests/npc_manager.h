@@ -1,6 +1,10 @@
 #pragma once
 
+#include <functional>
+#include <map>
+#include <memory>
 #include <string>
+#include <string_view>
 
 #include "engine/names.h"
 #include "frame/buses/msg_listener.h"
@@ -8,22 +12,44 @@
 #include "world/points/find_path.h"
 
 class ActionBase;
+struct NPCInfos;
 
-// The director of the characters of a map scene. It keeps the map walkable: waypoints, and the ways between them.
+// The director of the characters of a map scene. It keeps the map walkable (waypoints, and the ways between them) and
+// makes every character; who comes when is up to its parts beside it: GuestDirector, VehicleDirector …
 class NPCManager : public Component, public MsgListener {
  public:
-  void OnCreate() override;
-  void OnDestroy() override;
+  using Template = std::shared_ptr<const NPCInfos>;
+
+  // A random one of those that fit and are loaded; empty when none is.
+  static Template OneOf(const std::function<bool(const NPCInfos&)>& fits);
+  // A character at a waypoint, one that left before or a new one, named like "custom12" or "luxury_car7". `behaviour`
+  // is its class, unless it carries one. It waits for its own Entrance, DriveIn or Employ. Empty without template or
+  // waypoint.
+  Ref<ActionBase> CreateNPC(const Template& who, std::string_view behaviour, Ref<Object> bornPoint);
+  // It has left: to the pool, and its number is free again.
+  void Release(Ref<ActionBase> npc);
 
   // Readies a character, new or used before, to walk this map from the waypoint where it enters.
   void InitNPC(NPCType npcType, ActionBase& npcAction, int id, Ref<Object> bornPoint) const;
 
+  bool Open() const { return beginCreate && !findingPath; }  // guests and vehicles may come
+
+  void OnCreate() override;
+  void OnDestroy() override;
+
  private:
   void BuildPaths();
-  Task OnReceiveBuild();
+  void OnMapLoaded();
+  Task OnReceiveBuild(std::string regionName);
+  int NewId();
+  Ref<Object> Parent();
 
   FindPath findPath;
-  Ref<Object> smokePrefab;
+  Ref<Object> npcParent;
+  Ref<Object> smokePrefab, shadowPrefab;
+  std::map<int, Ref<ActionBase>> present_;  // by number
+  int idCount = -1;                         // handed out last
   TaskId onReceiveBuildFun;
+  bool beginCreate = false;  // the map is ready, and no lesson runs
   bool findingPath = false;  // new waypoints are on their way
 };

@@ -80,10 +80,10 @@ void ActionBase::Hold(const char* prop, bool shown) {
     if (part->Name() == prop) part->SetActive(shown);
 }
 
-Ref<Object> ActionBase::Ahead(float metres, Ref<Object> level) const {
+Ref<Object> ActionBase::Ahead(float metres, Ref<Object> level, engine::LayerMask layers) const {
   Vec3 from = object()->Position();
   from.y = level ? level->Position().y : from.y + controller->Center().y;
-  const auto hit = engine::Physics::LineCast(from, from + object()->Forward() * metres);
+  const auto hit = engine::Physics::LineCast(from, from + object()->Forward() * metres, layers);
   return hit ? hit->object : nullptr;
 }
 

@@ -1,12 +1,16 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
+#include "engine/layers.h"
 #include "engine/names.h"
 #include "guests/npc_type.h"
 #include "world/points/find_path.h"
 #include "world/points/scene_paths.h"
+
+struct NPCInfos;
 
 namespace engine {
 class Animator;
@@ -71,7 +75,7 @@ class ActionBase : public Component {
   void TurnLike(Ref<Object> point);         // as the marker is turned
   void Hold(const char* prop, bool shown);  // a piece of its model, by name; nothing when the model has none
   // The nearest thing in front of it, at the height of `level` or of its own middle.
-  Ref<Object> Ahead(float metres, Ref<Object> level = {}) const;
+  Ref<Object> Ahead(float metres, Ref<Object> level = {}, engine::LayerMask layers = engine::kAllLayers) const;
   void StandInLine();  // stops and waits …
   void GoOn();         // … and walks on to where it was going
 
@@ -112,6 +116,9 @@ class ActionBase : public Component {
   void SetModelType(int type) { modelType = type; }
   int GetId() const { return id; }
   void SetId(int number) { id = number; }
+  // The row of table "NPCInfos" that it was made after: kind, sex, age. Empty for characters of the scene itself.
+  const std::shared_ptr<const NPCInfos>& GetInfos() const { return infos; }
+  void SetInfos(std::shared_ptr<const NPCInfos> row) { infos = std::move(row); }
   NPCType GetNPCType() const { return npcType; }
   void SetNPCType(NPCType type) { npcType = type; }
   bool GetBegin() const { return begin; }
@@ -129,6 +136,7 @@ class ActionBase : public Component {
  protected:
   std::vector<Ref<Object>> pathEnableList;  // waypoints still to come after the present target
   FindPath::PathIds pathIdList;             // all waypoints by number
+  std::shared_ptr<const NPCInfos> infos;
   NPCType npcType = NPCType::custom;
   State state = State::stand;
   Vec3 prePosition{0};    // at the last look whether it is stuck
