@@ -17,6 +17,7 @@ struct Options {
   double speed = 0;      // times real time; 0: as fast as the machine can when headless, else 1
   double seconds = 0;    // of game time until the program ends; 0: no end
   uint32_t seed = 1;
+  std::string open{};        // a page, with what it is given
   std::string screenshot{};  // file that gets the last picture
   std::string map{};         // id of the map to enter; empty: where the player left
   bool ads = true;

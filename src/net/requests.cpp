@@ -39,11 +39,15 @@ class Waiting : public MsgListener {
     std::string id;
     engine::Ref<engine::Component> owner;
     std::function<void()> then;
+    std::vector<std::string> reward;  // to be sent again after a lost connection; else empty
   };
 
   Waiting() {
     On("Msg_ServerReturn", [this](const engine::Values& args) { Answered(args.at(0).ToText()); });
-    On("Msg_Reconnect", [this](const engine::Values&) { entries.clear(); });
+    On("Msg_Reconnect", [this](const engine::Values&) {
+      std::erase_if(entries, [](const Entry& entry) { return entry.reward.empty(); });
+      for (const Entry& entry : std::vector(entries)) SocketManager::instance->SendMsg(entry.reward);
+    });
   }
   static Waiting& All() {
     static auto* const all = new Waiting;
@@ -79,13 +83,20 @@ void Send(std::vector<std::string> request) {
 
 void Send(std::vector<std::string> request, engine::Ref<engine::Component> owner, std::function<void()> then) {
   UseTwin(request);
-  Waiting::All().entries.push_back({request.at(0), owner, std::move(then)});
+  Waiting::All().entries.push_back({request.at(0), owner, std::move(then), {}});
+  if (SocketManager::instance) SocketManager::instance->SendMsg(request);
+}
+
+void SendForReward(std::vector<std::string> request, engine::Ref<engine::Component> owner, std::function<void()> then) {
+  UseTwin(request);
+  Waiting::All().entries.push_back({request.at(0), owner, std::move(then), request});
   if (SocketManager::instance) SocketManager::instance->SendMsg(request);
 }
 
 bool Awaiting(const std::string& id) {
   const auto twin = std::ranges::find(kTwins, id, &Twin::id);
   return std::ranges::any_of(Waiting::All().entries, [&](const Waiting::Entry& entry) {
-    return entry.owner && (entry.id == id || (twin != std::end(kTwins) && entry.id == twin->twin));
+    return (entry.owner || !entry.reward.empty()) &&
+           (entry.id == id || (twin != std::end(kTwins) && entry.id == twin->twin));
   });
 }

@@ -72,10 +72,6 @@ void ServiceUpManage::OnStart() {
       cards[card] = JsonText::Int(number);
     GlobalDataManater::Instance().CrutCardData = std::move(cards);
   });
-  On("Msg_Reconnect", [this](const Values&) { Resend(); });
-  On("Msg_ServerReturn", [this](const Values& args) {
-    if (args.at(0).As<std::string>() == resendSendSave.sendType) resendSendSave.sendType.clear();
-  });
 }
 
 void ServiceUpManage::InitPools() {
@@ -99,33 +95,6 @@ void ServiceUpManage::UiMainInterfaceInit() {
 void ServiceUpManage::ShowDayEarnings() {
   const MapData& map = *GlobalDataManater::Instance().GetCurMapData();
   if (uiMainInterface) uiMainInterface->SetDayEarnings(map.TotalIncome - map.EmployeePay);
-}
-
-void ServiceUpManage::SetResendSendSaveData(const std::string& type, const std::string& parameter,
-                                            const std::string& areaId) {
-  resendSendSave.sendType = type;
-  resendSendSave.sendParameter = parameter;
-  resendSendSave.sendAreaId = areaId;
-}
-
-void ServiceUpManage::SetTaskResendSendSaveData(const std::string& type, const std::string& sceneId,
-                                                const std::string& taskId, const std::string& multiplying) {
-  SetResendSendSaveData(type, taskId, sceneId);
-  resendSendSave.multiplyingVal = multiplying;
-}
-
-void ServiceUpManage::SetResendSendSaveMakeUpDifference(const std::string& type, const std::string& parameter,
-                                                        const std::string& makeUpDifferenceType,
-                                                        const std::string& areaId, const std::string& itemId) {
-  SetResendSendSaveData(type, parameter, areaId);
-  resendSendSave.makeUpDifferenceType = makeUpDifferenceType;
-  resendSendSave.sendItemId = itemId;
-}
-
-void ServiceUpManage::Resend() {
-  if (resendSendSave.sendType.empty()) return;
-  const int activity = GlobalDataManater::Instance().GetCurMapData()->ActivityID;
-  SocketManager::instance->SendMsg(resendSendSave.Request(std::to_string(activity)));
 }
 
 std::string ServiceUpManage::GetLanguageContent(const std::string& uiName) { return UITextCell(uiName, useLanguage); }

@@ -5,7 +5,6 @@
 #include "engine/drawing/sprite.h"
 #include "engine/names.h"
 #include "frame/buses/msg_listener.h"
-#include "scene/resend_send_save.h"
 
 class LoginSystemInterface;
 class ObjectPoolManager;
@@ -45,16 +44,6 @@ class ServiceUpManage : public Component, public MsgListener {
   // A reward flight has landed on the counter of cash (0), diamonds (1) or gold (2): the held-back gain shows.
   void EffectMoveEndDataRestore(int iType, float originalVal, float targetVal);
 
-  // Whoever sends a request for a reward notes it here: after a lost connection it is sent again.
-  const ResendSendSave& GetResendSendSave() const { return resendSendSave; }
-  const std::string& GetSendSaceData() const { return resendSendSave.sendType; }
-  void SetResendSendSaveData(const std::string& type, const std::string& parameter, const std::string& areaId);
-  void SetTaskResendSendSaveData(const std::string& type, const std::string& sceneId, const std::string& taskId,
-                                 const std::string& multiplying);
-  void SetResendSendSaveMakeUpDifference(const std::string& type, const std::string& parameter,
-                                         const std::string& makeUpDifferenceType, const std::string& areaId,
-                                         const std::string& itemId);
-
   void OnCreate() override;
   void OnStart() override;
 
@@ -62,7 +51,4 @@ class ServiceUpManage : public Component, public MsgListener {
   void InitPools();
   void UiMainInterfaceInit();
   void ShowDayEarnings();
-  void Resend();
-
-  ResendSendSave resendSendSave;
 };

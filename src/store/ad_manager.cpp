@@ -8,7 +8,9 @@
 #include "engine/random.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/loading_hub_window.h"
+#include "frame/tables/cs_extensions.h"
 #include "frame/tables/localization_manager.h"
+#include "net/global_data_manater.h"
 #include "net/socket_manager.h"
 
 ENGINE_COMPONENT(AdManager);
@@ -17,6 +19,8 @@ using engine::Json;
 using engine::Settings;
 
 Ref<AdManager> AdManager::instacne;
+
+constexpr float kFilmSeconds = 1;
 
 void AdManager::Fields(engine::Fields& f) {
   f("LogEnable", LogEnable);
@@ -51,6 +55,20 @@ void AdManager::TrackGemBuy(const std::string& item, const std::string& eventNam
 
 void AdManager::TrackSecondDayEvent() { CallHost("TrackSecondDayEvent"); }
 void AdManager::LikeButtonClick() { CallHost("Appraise"); }
+
+// The platform's film is not to be had on a desktop: it ends after a moment.
+bool AdManager::AdButtonClick(AdEventId reason) {
+  if (!instacne || std::exchange(instacne->clickingAd, true)) return false;
+  const std::string name(CSExtensions::EnumToString(reason));
+  CallHost("ShowVideo", name);
+  ++GlobalDataManater::Instance().ShowAdTimes;
+  Settings::SetInt("ShowAdTimes", GlobalDataManater::Instance().ShowAdTimes);
+  instacne->Later(kFilmSeconds, [reason] {
+    instacne->clickingAd = false;
+    MsgDispatcher::GetInstance().Fire("Msg_AdDoneCallback", {reason, 0});
+  });
+  return true;
+}
 
 void AdManager::BuyConfig() {
   if (!instacne) return;

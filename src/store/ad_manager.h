@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/names.h"
+#include "store/ad_event_id.h"
 
 // The bridge to the platform that hosts the game: login, purchases, tracking, rating. It survives scene loads. What the
 // host does not offer, as on a desktop, ends in a log line; the static operations do nothing while there is no bridge.
@@ -24,6 +25,9 @@ class AdManager : public Component {
   static void BuyConfig();        // the server has checked the purchase
   static void ShareRewardDone();  // the server has answered the claim
   static void LikeButtonClick();  // asks for a rating
+  // Starts a film, whose end comes as "Msg_AdDoneCallback" [reason, 0]. False when one was started within the last
+  // second. See WatchAd.
+  static bool AdButtonClick(AdEventId reason);
 
   void OnCreate() override;
   void Fields(engine::Fields& f) override;
@@ -37,4 +41,5 @@ class AdManager : public Component {
   std::string LoginType;
   std::string m_purchaseId, m_purchaseToken;
   bool needShareReward = false;
+  bool clickingAd = false;  // one was started just now
 };

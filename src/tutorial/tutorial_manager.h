@@ -2,9 +2,16 @@
 
 #include "engine/names.h"
 
-// The guided lessons of a map scene.
+// The guided lessons of a map scene, and the pointing finger that other pages use too, on the first map only.
 class TutorialManager : public Component {
  public:
   inline static bool EnableTutorial = false;  // the guided lesson may start at all
   inline static bool IsTutorial = false;      // a lesson is running
+
+  // Points at a widget, or from above at something in the scene, which the camera looks at. With `autoHide` the next
+  // tap ends it. One finger at a time; it ends with what it points at.
+  static void ShowFinger(Ref<Object> uiItem, bool autoHide = true);
+  static void ShowFingerOnModel(Ref<Object> model);
+  static void HideFinger();
+  static bool IsShowingFinger();
 };

@@ -14,11 +14,18 @@ Ref<Object> Page::Open(const std::string& name, Values given) {
     if (frame->alone && PageFrame::OpenCode() != 0) return nullptr;
     if (!frame->again && IsOpen(name)) return nullptr;
   }
-  const Ref<Object> opened = Instantiate(original->Root(), layer);
-  opened->SetName(name);
-  if (const Ref<Page> page = opened->Get<Page>()) page->given_ = std::move(given);
+  const Ref<Object> opened = Put(name, layer, std::move(given));
   if (const Ref<PageFrame> frame = opened->Get<PageFrame>()) frame->Opened(name);
   return opened;
+}
+
+Ref<Object> Page::Put(const std::string& name, Ref<Object> parent, Values given) {
+  const auto original = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath(name));
+  if (!original || !parent) return nullptr;
+  const Ref<Object> made = Instantiate(original->Root(), parent);
+  made->SetName(name);
+  if (const Ref<Page> page = made->Get<Page>()) page->given_ = std::move(given);
+  return made;
 }
 
 bool Page::IsOpen(const std::string& name) { return static_cast<bool>(PageFrame::Find(name)); }

@@ -18,6 +18,8 @@ class Page : public Component, public MsgListener, public Widgets {
  public:
   // On the pages' layer of the map. Empty when its frame says that it may not open now, or there is no such template.
   static Ref<Object> Open(const std::string& name, Values given = {});
+  // The same as a piece of something else, without a frame of its own.
+  static Ref<Object> Put(const std::string& name, Ref<Object> parent, Values given = {});
   static bool IsOpen(const std::string& name);
   static void Close(const std::string& name);
   void Close();

@@ -163,7 +163,7 @@ void Widgets::Tabs(std::vector<std::string> buttons, std::vector<std::string> pa
   if (then) then(chosen);
 }
 
-Ref<Object> Widgets::Row(Ref<Object> list, const std::string& row, size_t index) {
+Ref<Object> Widgets::TakeRow(Ref<Object> list, const std::string& row, size_t index) {
   for (const Ref<Object>& child : list->Children()) {
     if (child->Name() != row || index-- > 0) continue;
     child->SetActive(true);

@@ -45,7 +45,7 @@ class Widgets {
     if (!list) return;
     size_t used = 0;
     for (const auto& item : items)
-      if (const Ref<Object> made = Row(list, row, used++)) fill(Widgets(made), item);
+      if (const Ref<Object> made = TakeRow(list, row, used++)) fill(Widgets(made), item);
     HideRows(list, row, used);
   }
 
@@ -61,7 +61,7 @@ class Widgets {
   Ref<T> Part(std::string_view name) const;  // the widget's own, or the first one below it
   void Live(std::string_view name, const char* what, Call update) const;
   void ShowTab(const std::vector<std::string>& buttons, const std::vector<std::string>& pages, int chosen) const;
-  static Ref<Object> Row(Ref<Object> list, const std::string& row, size_t index);
+  static Ref<Object> TakeRow(Ref<Object> list, const std::string& row, size_t index);
   static void HideRows(Ref<Object> list, const std::string& row, size_t from);
 
   Ref<Object> root_;

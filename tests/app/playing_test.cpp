@@ -5,11 +5,12 @@
 
 #include "engine/clock.h"
 #include "engine/json.h"
+#include "engine/names.h"
 #include "engine/outside.h"
 #include "frame/tables/localization_manager.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
-#include "scene/service_up_manage.h"
+#include "net/requests.h"
 #include "tests/support/apart.h"
 #include "tests/support/game.h"
 
@@ -111,8 +112,8 @@ TEST(Playing, AgreesWithAServerThatWasRestarted) {
 TEST(Playing, AsksAgainForARewardWhoseAnswerWasLost) {
   Game game({}, Game::Scripted);
   game.EnterMap();
-  ServiceUpManage::instance->SetResendSendSaveData("7051", "1", "201");
-  game.Sent();
+  SendForReward({"7051", "1", "201"});
+  ASSERT_TRUE(game.Await([&] { return !game.Sent().empty(); }));
   game.script().Close();
   ASSERT_TRUE(game.Await("Msg_Reconnect"));
   EXPECT_THAT(game.Sent(), ElementsAre("7000", "7051 1 201"));

@@ -1,0 +1,99 @@
+#include <fmt/format.h>
+
+#include "facilities/area.h"
+#include "facilities/building_time.h"
+#include "facilities/money.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
+#include "frame/tables/localization_manager.h"
+#include "frame/tables/number_format.h"
+#include "net/global_data_manater.h"
+#include "net/requests.h"
+#include "net/socket_message.h"
+#include "store/ad_manager.h"
+#include "store/watch_ad.h"
+#include "ui/page.h"
+#include "ui/page_frame.h"
+#include "world/camera_controller.h"
+
+namespace {
+
+std::string DurationText(float seconds) {
+  if (seconds > 60) return FormatNumber("#,0.##", seconds / 60) + UIText("minText");
+  return FormatNumber("#,0.##", seconds) + UIText("allSecondText");
+}
+
+}  // namespace
+
+// One area that isn't finished: what building it costs and brings, or how long it still takes. Given: the area.
+class BuildingAreaPage final : public Page {
+ public:
+  void OnStart() override {
+    const AreaEmployeeAttribute area = AreaOf(Given<std::string>(0));
+    name_ = area.areaName;
+    id_ = std::to_string(area.id);
+    all_seconds_ = area.buildTotalTime;
+    Text("Title", area.areaNameText);
+    Text("describeTx", area.areaDescribe);
+    Picture("goodsIco", area.areaBuildIco);
+    Show("unlockFunctionParent", !area.areaFunctionIco.empty());
+    if (!area.areaFunctionIco.empty()) {
+      Picture("functionIco", area.areaFunctionIco);
+      Text("areaFunctionTx", area.functionDescribe);
+    }
+    Click("closeBtn", [this] { Close(); });
+    ShowWhile("buildingDemandParent", [this] { return !Begun(); });
+    ShowWhile("buildingParter", [this] { return Begun(); });
+    OfferBuilding(area);
+    OfferSpeed();
+    On("Msg_unlockRegionSuccess", [this](const Values& args) {
+      if (args.at(0).As<std::string>() == name_ && args.at(1).As<double>() <= 0) Close();
+    });
+  }
+  void OnDestroy() override {
+    if (CameraController::Instance) CameraController::Instance->ResetPos();
+  }
+
+ private:
+  bool Begun() const { return GlobalDataManater::Instance().GetRegion(name_) != nullptr; }
+
+  void OfferBuilding(const AreaEmployeeAttribute& area) {
+    const int oxygen = GlobalDataManater::Instance().CalRegionConsumeByName(name_);
+    const float price = area.buildPrice;
+    Text("demandOxyText", std::to_string(oxygen));
+    Text("demandTimeText", DurationText(all_seconds_));
+    Text("buildCostTx", FormatNumber("0,0.##", price));
+    EnableWhile("buildButton", [price, oxygen] { return price <= Purse::Cash() && oxygen <= Purse::FreeOxygen(); });
+    ShowWhile("OxygenDeficiency", [oxygen] { return oxygen > Purse::FreeOxygen(); });
+    Click("buildButton", [this] {
+      if (!Awaiting(SocketMessage::Net_unlockRegion)) Send({SocketMessage::Net_unlockRegion, id_}, this, {});
+    });
+  }
+
+  void OfferSpeed() {
+    const float film = ToFloat(ExcelDataHelper::Instance().GetValue("Cost", "301", "numValue"));
+    Text("adDeductTimeTx", "-" + FormatNumber("#,0.##", film / 60) + UIText("minText"));
+    LiveText("buildingCountTime", [this] { return "(" + ClockText(Left()) + ")"; });
+    LiveFill("progressIco", [this] { return (all_seconds_ - static_cast<float>(Left())) / all_seconds_; });
+    LiveText("diamondAbatmentTx", [this] { return std::to_string(DiamondsToFinish(Left())); });
+    EnableWhile("diamondButton", [this] { return Purse::Diamonds() >= DiamondsToFinish(Left()); });
+    ShowWhile("adIco", [] { return !OwnsFilms(); });
+    Click("diamondButton", [this] {
+      if (Awaiting(SocketMessage::Net_QuickBuild)) return;
+      Send({SocketMessage::Net_QuickBuild, "0", id_}, this, {});
+      AdManager::TrackGemBuy("gemBuildComplete", "GemBuildComplete_Buy_Finish");
+    });
+    Click("adButton", [this] {
+      if (OwnsFilms()) return SpeedUp();
+      WatchAd(AdEventId::Quick_build, this, [this] { SpeedUp(); });
+    });
+  }
+
+  int Left() const { return BuildingSecondsLeft(name_); }
+  static bool OwnsFilms() { return GlobalDataManater::Instance().HaveManagerOf(2); }
+  void SpeedUp() { SendForReward({SocketMessage::Net_QuickBuild, "1", id_}); }
+
+  std::string name_, id_;
+  float all_seconds_ = 0;
+};
+ENGINE_COMPONENT(BuildingAreaPage);

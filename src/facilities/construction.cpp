@@ -1,0 +1,98 @@
+#include "engine/engine.h"
+#include "facilities/area.h"
+#include "facilities/facility_pages.h"
+#include "frame/buses/delegete_manager.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "frame/buses/msg_listener.h"
+#include "frame/define.h"
+#include "frame/sound/audio_mannager.h"
+#include "frame/tables/extension_string.h"
+#include "net/global_data_manater.h"
+#include "net/item_data.h"
+#include "net/map_data.h"
+#include "scene/region_data.h"
+#include "staff/employee_type.h"
+#include "tutorial/tutorial_manager.h"
+#include "ui/page.h"
+#include "world/layout/data_manager.h"
+#include "world/models/model_manager.h"
+
+namespace {
+
+void ShowLack(const AreaEmployeeAttribute& area) {
+  if (ModelManager::Instance && area.LacksStaff())
+    ModelManager::Instance->CreatTips(area.areaName, TipsType::Hire, true);
+}
+
+}  // namespace
+
+// Builds what the server says is built: raised facilities, finished areas with the staff that waited for them, and the
+// clock over each building site.
+class Construction final : public Component, public MsgListener {
+ public:
+  void OnStart() override {
+    On("Msg_upgradeSuccess", [this](const Values& args) {
+      Upgrade(args.at(0).As<std::string>(), *args.at(1).As<std::shared_ptr<ItemData>>());
+    });
+    On("Msg_unlockRegionSuccess", [this](const Values& args) {
+      AudioMannager::Instance().PlaySound("build_success");
+      const std::string area = args.at(0).As<std::string>();
+      if (args.at(1).As<double>() > 0)
+        Begin(area);
+      else
+        Finish(area);
+    });
+    On("Msg_LoadingMapFinish", [this](const Values&) {
+      for (const AreaKind& kind : AreaKinds()) {
+        for (const std::string& name : kind.areas) {
+          const AreaEmployeeAttribute area = AreaOf(name);
+          ShowLack(area);
+          if (area.isBuilding && !area.Finished()) ShowClock(name);
+        }
+      }
+    });
+  }
+
+ private:
+  static void Upgrade(const std::string& area, const ItemData& now) {
+    AudioMannager::Instance().PlaySound("ui_count_resource");
+    const auto& regions = DataManager::Instance().MapDetails.MapItemDetails;
+    const auto items = regions.find(area);
+    const size_t place = ToInt(now.Id) % 100;
+    if (items == regions.end() || place >= items->second.size()) return;
+    // Each step puts a new record in the old one's place.
+    while (items->second[place]->ModelLevel < now.Level &&
+           !DataManager::Instance().GetModelUpgradeID(items->second[place], true, 1, false).empty()) {
+    }
+  }
+
+  void Begin(const std::string& area) {
+    DataManager::Instance().UnlockRegion(area);  // its site shows that somebody works there
+    Later(0.2f, [area] { ShowClock(area); });
+  }
+
+  void Finish(const std::string& name) {
+    if (TutorialManager::IsTutorial) MsgDispatcher::GetInstance().Fire("Msg_TutorialClickBuildBtn");
+    const AreaEmployeeAttribute area = AreaOf(name);
+    ShowLack(area);
+    DataManager::Instance().UnlockRegion(name);
+    Later(0.2f, [area] { CallStaff(area); });
+  }
+
+  // Whom the player has hired meanwhile.
+  static void CallStaff(const AreaEmployeeAttribute& area) {
+    if (area.staff_type.empty()) return;
+    const auto kind = ExtensionString::StringToEnum<EmployeeType>(area.staff_type);
+    if (area.haveDayShiftSum > 0) DelegeteManager::DispatchEvent("on_employ", kind, WorkType::daytime, area.areaName);
+    if (area.haveNightShiftSum > 0) DelegeteManager::DispatchEvent("on_employ", kind, WorkType::night, area.areaName);
+  }
+
+  static void ShowClock(const std::string& area) {
+    const Ref<Object> layer = Find("ServiceUpManage");
+    if (!layer || !Find(area + "|Building") || layer->Find(area)) return;
+    const Ref<Object> clock = Page::Put("superpositionEarnings", layer, {area});
+    clock->SetName(area);
+    clock->SetSiblingIndex(0);  // beneath the pages
+  }
+};
+ENGINE_COMPONENT(Construction);

@@ -1,0 +1,84 @@
+#include <fmt/format.h>
+
+#include "facilities/area.h"
+#include "facilities/facility_pages.h"
+#include "facilities/money.h"
+#include "frame/tables/localization_manager.h"
+#include "frame/tables/number_format.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "net/requests.h"
+#include "net/socket_message.h"
+#include "ui/page.h"
+#include "ui/ui_data_manager.h"
+
+namespace {
+
+enum Tab { Build, Staff, Statistics };
+
+bool Affordable(const AreaEmployeeAttribute& area) {
+  return area.buildPrice <= Purse::Cash() && area.consumeOxygen + area.goodsConsumeOxygen <= Purse::FreeOxygen();
+}
+
+void FillBuildRow(const Widgets& row, const AreaKind& kind, const std::string& wanted) {
+  const AreaEmployeeAttribute next = AreaOf(kind.Next());
+  const int oxygen = next.consumeOxygen + next.goodsConsumeOxygen;
+  const bool complete = kind.Complete();
+  row.Picture("ico", next.areaIcon);
+  row.Text("titleText", fmt::format("{} ({}/{})", next.areaNameText, kind.built, kind.areas.size()));
+  row.Text("areaDescribeText", next.areaDescribe);
+  row.Text("greenbackText", FormatNumber("0,0.##", next.buildPrice));
+  row.Text("needOxygenText", std::to_string(oxygen));
+  row.Show("consumeText", oxygen > 0 && !complete);
+  row.Show("achieveImage", complete);
+  row.Show("buildButton", !complete);
+  row.Show("outlineBorderIco", !wanted.empty() && wanted.starts_with(kind.name));
+  row.ShowWhile("oxygenDeficiencyTf", [oxygen, complete] { return !complete && oxygen > Purse::FreeOxygen(); });
+  if (!complete) row.EnableWhile("buildButton", [next] { return Affordable(next); });
+  row.Click("", [area = next.areaName] { ToDesignatedArea(area); });
+}
+
+}  // namespace
+
+// The window with all areas of the map: what can be built, who works where, what it brings. Given: whether it opens on
+// the statistics, and an area whose row is marked.
+class FacilitiesManagement final : public Page {
+ public:
+  void OnStart() override {
+    Tabs({"BuildPageButton", "EmployeePageButton", "StatisticalDataPageButton"}, {"Build", "Staff", "Statistics"},
+         Given<bool>(0) ? Tab::Statistics : Tab::Build);
+    Text("Title", UIText("ResortTitle"));
+    Click("closeBtn", [this] { Close(); });
+    LiveText("oxygenValText", [] {
+      const auto map = GlobalDataManater::Instance().GetCurMapData();
+      return fmt::format("{}/{}", map->OxygenNum, map->MaxOxygenNum);
+    });
+    LiveText("staffValText",
+             [] { return std::to_string(GlobalDataManater::Instance().GetCurMapData()->TotalEmployNum()); });
+    LiveText("allExpenseText",
+             [] { return CashText(GlobalDataManater::Instance().GetCurMapData()->EmployeePay, true); });
+    On("Msg_unlockRegionSuccess", [this](const Values&) { Refill(); });
+    Refill();
+    Put("employeeList", Named("Staff"));
+  }
+
+  void OnDestroy() override {
+    bool& first = UiDataManager::Instance().playerSaveData.isFirstOpenBuildPage;
+    if (std::exchange(first, false)) UiDataManager::Instance().SaveDataToSettings();
+  }
+
+ private:
+  void Refill() {
+    List("BuildRows", "singleFacilityItem", AreaKinds(), [this](const Widgets& row, const AreaKind& kind) {
+      FillBuildRow(row, kind, Given<std::string>(1));
+      row.Click("buildButton", [this, area = kind.Next()] { BuildArea(area); });
+    });
+  }
+
+  void BuildArea(const std::string& name) {
+    const AreaEmployeeAttribute area = AreaOf(name);
+    if (area.isBuilding || !Affordable(area) || Awaiting(SocketMessage::Net_unlockRegion)) return;
+    Send({SocketMessage::Net_unlockRegion, std::to_string(area.id)}, this, [name] { ToDesignatedArea(name); });
+  }
+};
+ENGINE_COMPONENT(FacilitiesManagement);

@@ -1,0 +1,51 @@
+#include "facilities/facility_pages.h"
+
+#include <algorithm>
+
+#include "facilities/area.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "net/global_data_manater.h"
+#include "tutorial/tutorial_manager.h"
+#include "ui/page.h"
+#include "world/camera_controller.h"
+#include "world/scene_helper.h"
+
+namespace {
+
+constexpr float kViewSize = 20;  // half the height that the camera sees, in metres
+
+void TellLesson(const char* message) {
+  if (TutorialManager::IsTutorial) MsgDispatcher::GetInstance().Fire(message);
+}
+
+}  // namespace
+
+void GoodsPropertyInit(const std::string& regionName, int associat_id) {
+  if (Page::Open("GoodsProperty", {regionName, associat_id})) TellLesson("Msg_TutorialOpenRegionUI");
+}
+
+void FacilitiesManagementInit(bool isDefaultStatistics, const std::string& area) {
+  if (Page::Open("facilitiesManagement", {isDefaultStatistics, area})) TellLesson("Msg_TutorialOpenBuildUI");
+}
+
+void CreateBuildingOrBuildPage(const std::string& area) { Page::Open("BuildingAreaPage", {area}); }
+
+void ToDesignatedArea(const std::string& area) {
+  if (CameraController::Instance) CameraController::Instance->LookRegion(area, true, nullptr, Vec3(0), kViewSize);
+  SceneHelper::Instance().SetRegionHighLight(area, true);
+}
+
+void PositionAreaGoto(const std::string& area, int associat_id) {
+  if (AreaOf(area).Finished()) return GoodsPropertyInit(area, associat_id);
+  ToDesignatedArea(area);
+  FacilitiesManagementInit(false, area);
+}
+
+void GetAreaTypeMinimumIncomeArea(int areaType) {
+  std::vector<AreaEmployeeAttribute> areas;
+  for (const AreaKind& kind : AreaKinds())
+    for (const std::string& name : kind.areas)
+      if (AreaEmployeeAttribute area = AreaOf(name); area.statisticsShowType == areaType) areas.push_back(area);
+  const auto poorest = std::ranges::min_element(areas, {}, &AreaEmployeeAttribute::curEarnings);
+  if (poorest != areas.end()) PositionAreaGoto(poorest->areaName);
+}

@@ -1,0 +1,112 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+
+#include "facilities/area.h"
+#include "facilities/facility_level.h"
+#include "facilities/facility_pages.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
+#include "frame/tables/number_format.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "scene/region_data.h"
+#include "ui/page.h"
+#include "world/scene_helper.h"
+
+namespace {
+
+constexpr int kLists = 3;  // rooms and parking, games, services: column "showType" less one
+constexpr std::array kRows = {"RoomRows", "GameRows", "ServiceRows"};
+const engine::Color kLoss{0.77f, 0.17f, 0.09f, 1}, kGain{0.23f, 0.18f, 0.14f, 1};
+
+struct Row {
+  AreaEmployeeAttribute area;
+  float income = 0;  // of a game day, less the wages
+  bool best = false;
+};
+
+// "08_00|20_00" as "AM:08:00  PM:08:00"; the hours of income, else those of the shifts.
+std::string Hours(const AreaEmployeeAttribute& area) {
+  ExcelDataHelper& tables = ExcelDataHelper::Instance();
+  std::string times = tables.GetValue("SceneArea", std::to_string(area.id), "earnTime");
+  if (times.empty() || times == "0") times = tables.GetValue("SceneArea", std::to_string(area.id), "payTime");
+  std::string text;
+  for (const std::string& time : ToStrArray2(times, '|')) {
+    const size_t minutes = time.find('_');
+    if (minutes == time.npos) continue;
+    const int hour = ToInt(time.substr(0, minutes));
+    text += fmt::format("{}{}:{:02}:{}", text.empty() ? "" : "  ", hour < 12 ? "AM" : "PM", (hour + 11) % 12 + 1,
+                        time.substr(minutes + 1));
+  }
+  return text;
+}
+
+std::vector<Row> RowsOf(int type) {
+  std::vector<Row> rows;
+  for (const AreaKind& kind : AreaKinds()) {
+    for (const std::string& name : kind.areas) {
+      const AreaEmployeeAttribute area = AreaOf(name);
+      if (!area.Finished() || area.statisticsShowType != type) continue;
+      const int wages = area.DailyWage() * (area.haveDayShiftSum + area.haveNightShiftSum);
+      rows.push_back({area, GlobalDataManater::Instance().GetRegion(name)->TotalIncome() - static_cast<float>(wages)});
+    }
+  }
+  const auto best = std::ranges::max_element(rows, {}, &Row::income);
+  if (best != rows.end()) best->best = best->income > 0;
+  return rows;
+}
+
+}  // namespace
+
+// What the areas of the map bring in a game day.
+class StatisticalDataPage final : public Page {
+ public:
+  void OnStart() override {
+    const auto map = GlobalDataManater::Instance().GetCurMapData();
+    const float net = map->TotalIncome - map->EmployeePay;
+    Text("payrollCostsText", CashText(map->EmployeePay));
+    Text("dailyEarningsText", CashText(net));
+    Tint("dailyEarningsText", net < 0 ? kLoss : kGain);
+    Text("receptionValText", std::to_string(map->CurrentCapacity));
+    const std::array income = {map->ParkIncome, map->GambleIncome, map->ServiceIncome};
+    for (int i = 0; i < kLists; ++i) {
+      Text(fmt::format("benefits{}", i + 1), CashText(income[i]));
+      List(kRows[i], "facilityDataItem", RowsOf(i + 1), FillRow);
+    }
+    Tabs({"roomPageButton", "entertainmentPageButton", "servicePageButton"}, {"Rooms", "Games", "Services"}, 1,
+         [this](int list) { shown_ = list; });
+    Click("promoteButton", [this] {
+      const int type = shown_ + 1;
+      LeaveFor([type] { GetAreaTypeMinimumIncomeArea(type); });
+    });
+  }
+
+ private:
+  static void FillRow(const Widgets& row, const Row& data) {
+    const AreaEmployeeAttribute& area = data.area;
+    const float progress = UpgradeProgress(FacilitiesOf(area.areaName));
+    row.Picture("ico", area.areaIcon);
+    row.Text("nameText", area.areaNameText);
+    row.Text("oxygenVal", std::to_string(area.consumeOxygen + area.goodsConsumeOxygen));
+    row.Text("greenBackVal", CashText(data.income));
+    row.Tint("greenBackVal", data.income < 0 ? kLoss : kGain);
+    row.Show("LossRt", data.income < 0);
+    row.Show("earningPositionRt", data.best);
+    row.Text("timeValText", Hours(area));
+    row.Fill("progressBarIco", progress);
+    row.Text("progressBarText", fmt::format("{}%", static_cast<int>(progress * 100)));
+    row.Click("gotoButton", [name = area.areaName] { LeaveFor([name] { PositionAreaGoto(name); }); });
+  }
+
+  // The window makes room at once for the panel that follows.
+  static void LeaveFor(const std::function<void()>& next) {
+    Destroy(Find("facilitiesManagement"));
+    SceneHelper::Instance().SetRegionHighLight("", false);
+    next();
+  }
+
+  int shown_ = 1;
+};
+ENGINE_COMPONENT(StatisticalDataPage);

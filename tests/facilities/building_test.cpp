@@ -1,0 +1,68 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/names.h"
+#include "engine/ui.h"
+#include "facilities/area.h"
+#include "facilities/building_time.h"
+#include "facilities/facility_level.h"
+#include "facilities/facility_pages.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "tests/support/game.h"
+#include "world/layout/data_manager.h"
+
+using support::Game;
+
+namespace {
+
+TEST(Building, AnAreaIsBoughtBuiltAndOpened) {
+  Game game;
+  game.EnterMap();
+  const float cash = GlobalDataManater::Instance().GetCurMapData()->CashNum;
+  const float price = AreaOf("roulette").buildPrice;
+  CreateBuildingOrBuildPage("roulette");
+  game.Step(1);
+  game.Tap("buildButton");
+  ASSERT_TRUE(game.Await([] { return AreaOf("roulette").isBuilding; }));
+  EXPECT_NEAR(GlobalDataManater::Instance().GetCurMapData()->CashNum, cash - price, 100);
+  game.Step(1);
+  EXPECT_TRUE(Find("buildingParter")) << "the page doesn't show how long it takes";
+  EXPECT_GT(BuildingSecondsLeft("roulette"), 0);
+  ASSERT_TRUE(game.Await([] { return AreaOf("roulette").Finished(); }, 200));
+  game.Step(1);
+  EXPECT_FALSE(Find("BuildingAreaPage"));
+  const auto& open = DataManager::Instance().MapDetails.UnlockRegionInfo;
+  EXPECT_TRUE(std::ranges::any_of(open, [](const auto& region) { return region->RegionName == "roulette"; }));
+}
+
+TEST(Building, AFacilityRisesByOneForTwoTapsAtOnce) {
+  Game game;
+  game.EnterMap();
+  GoodsPropertyInit("chip_room");
+  game.Step(1);
+  const int level = FacilitiesOf("chip_room")[0].level;
+  game.Sent();
+  game.Tap("levelUpButton");
+  GoodsPropertyInit("chip_room");  // is open already
+  if (Find("levelUpButton")) Find("levelUpButton")->Get<engine::Button>()->Click();
+  ASSERT_TRUE(game.Await([&] { return FacilitiesOf("chip_room")[0].level > level; }));
+  game.Step(1);
+  EXPECT_EQ(FacilitiesOf("chip_room")[0].level, level + 1);
+  EXPECT_EQ(Game::Text("GoodsProperty/Panel/Inside/Facilities/levelText"), "Lv 2/6");
+}
+
+TEST(BuildingTime, ReadsAsAClockAndCostsADiamondAMinuteBegun) {
+  struct Case {
+    int seconds;
+    const char* clock;
+    int diamonds;
+  };
+  for (const Case& c :
+       {Case{3599, "00:59:59", 60}, {3600, "01:00:00", 60}, {61, "00:01:01", 2}, {90061, "25:01:01", 1502}}) {
+    EXPECT_EQ(ClockText(c.seconds), c.clock);
+    EXPECT_EQ(DiamondsToFinish(c.seconds), c.diamonds);
+  }
+}
+
+}  // namespace
