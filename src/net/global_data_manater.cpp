@@ -29,8 +29,10 @@ std::shared_ptr<MapData> GlobalDataManater::FindMap(std::string_view mapId) cons
 }
 
 std::shared_ptr<MapData> GlobalDataManater::GetMapData(std::string_view mapId) const {
-  const std::shared_ptr<MapData> held = FindMap(mapId);
-  return held ? held : std::make_shared<MapData>();
+  if (const std::shared_ptr<MapData> held = FindMap(mapId)) return held;
+  std::shared_ptr<MapData>& unknown = unknownMaps_[std::string(mapId)];
+  if (!unknown) unknown = std::make_shared<MapData>();
+  return unknown;
 }
 
 std::string GlobalDataManater::LastestMapId() const {
@@ -61,7 +63,7 @@ int GlobalDataManater::CalRegionConsume(const std::string& regionId) const {
   for (const auto& item : items->second) {
     if (item->ModelLevel <= 0) continue;
     const RowData* level = tables.GetRow("SceneAreaFacilityLevel", "item_id", std::to_string(item->ItemID));
-    oxygen += ToInt(tables.GetValue(level, "consume"));
+    oxygen = Plus(oxygen, ToInt(tables.GetValue(level, "consume")));
   }
   return oxygen;
 }

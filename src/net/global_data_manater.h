@@ -70,7 +70,8 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
 
   const std::string& CurMapId() const { return m_mapId; }
   bool IsFirstMap() const { return m_mapId == "2"; }  // where the guided tutorial runs
-  // A new record, which is not kept, when the player has no such map.
+  // An empty record when the player has no such map. No record ends before the player state does: what it is asked for
+  // may be held by reference, and shows what replies change.
   std::shared_ptr<MapData> GetMapData(std::string_view mapId) const;
   std::shared_ptr<MapData> GetCurMapData() const { return GetMapData(m_mapId); }
   std::string LastestMapId() const;
@@ -200,7 +201,7 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   static bool IsMapId(std::string_view id);
   void ChangeMap(const std::string& mapId);
   static bool LevelTimePassed(double since, double seconds);  // `since` 0: never yet
-  void HoldMap(const std::shared_ptr<MapData>& map);          // in the place of the one that it replaces
+  MapData& HoldMap(const MapData& map);                       // the record kept for it
   void StartOnlineDay(int today);
 
   void InitRecords(const Reply& reply);
@@ -216,5 +217,6 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   };
   void Dismiss(const std::string& regionId, const std::string& regionName, Staff before, Staff now);
 
+  mutable std::map<std::string, std::shared_ptr<MapData>> unknownMaps_;  // asked for, though the player hasn't got them
   double shiftTimeCheck = 0, dismissTimeCheck = 0;  // level time of the last shift change and dismissal; 0 = none yet
 };

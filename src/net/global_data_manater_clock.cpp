@@ -97,7 +97,7 @@ void GlobalDataManater::UpdateTime() {
 void GlobalDataManater::CalPromotionTime() {
   if (PromotionTimes < 1) return;
   PromotionRemainTime = static_cast<float>(GetSecondsToFinishTime(PromotionFinishTime));
-  if (PromotionRemainTime <= 0) MsgDispatcher::GetInstance().Fire("Msg_PromotionTimup");
+  if (PromotionRemainTime <= 0) Fire("Msg_PromotionTimup");
 }
 
 bool GlobalDataManater::LevelTimePassed(double since, double seconds) {
@@ -121,7 +121,7 @@ void GlobalDataManater::CheckRegionTime() {
     WorkType shift;
     if (!may_shift || TutorialManager::IsTutorial || !region->CalShift(TotalMinutes(), shift)) continue;
     shiftTimeCheck = engine::Time::Level();
-    MsgDispatcher::GetInstance().Fire("Msg_StaffShift", {region->RegionName, shift});
+    Fire("Msg_StaffShift", {region->RegionName, shift});
     ask("7028", "7067", *region);
   }
 }

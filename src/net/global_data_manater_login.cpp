@@ -116,11 +116,11 @@ void GlobalDataManater::InitMaps(const Json& maps) {
     return;
   }
   for (const Json& data : maps) {
-    const auto map = std::make_shared<MapData>(data);
-    if (FindMap(map->MapId)) continue;
-    m_mapDataDic.push_back(map);
-    map->UpdateIncomeAndPay();
-    if (map->MapId == m_mapId) TTaskManager::Instance().Init(map->FinishTasks);
+    const MapData sent(data);
+    if (FindMap(sent.MapId)) continue;
+    MapData& map = HoldMap(sent);
+    map.UpdateIncomeAndPay();
+    if (map.MapId == m_mapId) TTaskManager::Instance().Init(map.FinishTasks);
   }
 }
 
@@ -138,9 +138,7 @@ void GlobalDataManater::InitAchievements(const Json& data) {
 
 void GlobalDataManater::InitActivity(const Json& maps) {
   if (!maps.is_array() || maps.empty()) return;
-  const auto map = std::make_shared<MapData>(maps.front());
-  map->UpdateIncomeAndPay();
-  HoldMap(map);
+  HoldMap(MapData(maps.front())).UpdateIncomeAndPay();
 }
 
 void GlobalDataManater::InitPlayerData(const Json& playerData) {
@@ -154,7 +152,7 @@ void GlobalDataManater::UpdatePlayerValue(const std::string& key, const std::str
       {"0",
        [](Player& player, const std::string& head) {
          player.m_playerHeadId = head;
-         MsgDispatcher::GetInstance().Fire("Msg_UpdatePlayerHead");
+         Fire("Msg_UpdatePlayerHead");
        }},
       {"3", [](Player& player, const std::string& step) { player.TutorialIndex = ToInt(step); }},
       {"42", [](Player& player, const std::string&) { player.m_dicManagerData[kOfflineManager] = true; }},
@@ -186,7 +184,7 @@ void GlobalDataManater::UpdateGiftValue(const Json& record) {
     for (int manager : Ints(list)) OwnManager(manager);
   } else if (type == "44") {
     if (!ShopBuyList || list.is_array()) ShopBuyList = Ints(list);
-    MsgDispatcher::GetInstance().Fire("Msg_GetActivityShopData");
+    Fire("Msg_GetActivityShopData");
   }
 }
 

@@ -34,10 +34,6 @@ using JsonText::Text;
 
 namespace {
 
-void Fire(const char* message, const engine::Values& values = {}) {
-  MsgDispatcher::GetInstance().Fire(message, values);
-}
-
 bool TooShort(const Reply& reply, int fields, const char* complaint) {
   if (reply.Count() >= fields) return false;
   LogUtil_zelb::LogSocket(complaint);
@@ -95,12 +91,11 @@ void GlobalDataManater::ChangeMap(const std::string& mapId) {
   Fire("Msg_changeScene", {m_mapId});
 }
 
-void GlobalDataManater::HoldMap(const std::shared_ptr<MapData>& map) {
-  const auto held = std::ranges::find(m_mapDataDic, map->MapId, &MapData::MapId);
-  if (held == m_mapDataDic.end())
-    m_mapDataDic.push_back(map);
-  else
-    *held = map;
+MapData& GlobalDataManater::HoldMap(const MapData& map) {
+  const std::shared_ptr<MapData> held = GetMapData(map.MapId);
+  *held = map;  // who has the record sees the new state
+  if (unknownMaps_.erase(map.MapId)) m_mapDataDic.push_back(held);
+  return *held;
 }
 
 void GlobalDataManater::UpdateGameValue(const Reply& reply) {
@@ -144,7 +139,7 @@ void GlobalDataManater::UpdateMapValue(const Reply& reply) {
 
 void GlobalDataManater::GiveHints(const MapData& map) {
   if (map.MapId == "1" && map.StarNum == 5 && FirstTime("LikeFullStar")) AdManager::LikeButtonClick();
-  const bool short_of_oxygen = Minus(map.MaxOxygenNum, map.OxygenNum) <= 2;
+  const bool short_of_oxygen = map.FreeOxygen() <= 2;
   if (short_of_oxygen && CurMapNum() == 1 && !TutorialManager::IsTutorial && FirstTime("UpgradeOxygen"))
     Fire("Msg_TutorialStartOxygen");
 }
@@ -152,15 +147,15 @@ void GlobalDataManater::GiveHints(const MapData& map) {
 void GlobalDataManater::UpdateMap(const Reply& reply) {
   if (TooShort(reply, 2, "UpdateMap data len error!!!")) return;
   Guarded("parse UpdateMap data Exception:", [&] {
-    const auto map = std::make_shared<MapData>(Parse(reply.Last()));
-    const std::shared_ptr<MapData> before = FindMap(map->MapId);
-    if (!before) map->IsNewUnlock = true;
-    if (before && map->IsActivityScene) map->TakeOfflineReport(*before);
+    MapData map(Parse(reply.Last()));
+    const std::shared_ptr<MapData> before = FindMap(map.MapId);
+    if (!before) map.IsNewUnlock = true;
+    if (before && map.IsActivityScene) map.TakeOfflineReport(*before);
     HoldMap(map);
-    if (map->IsActivityScene)
-      ChangeMap(map->MapId);
+    if (map.IsActivityScene)
+      ChangeMap(map.MapId);
     else
-      SocketManager::instance->SendMsg({SocketMessage::Net_changeMap, map->MapId});
+      SocketManager::instance->SendMsg({SocketMessage::Net_changeMap, map.MapId});
   });
 }
 
@@ -264,7 +259,8 @@ void GlobalDataManater::UpdateOfflineCash(const Reply& reply) {
 
 void GlobalDataManater::UpdateBuffer(const Reply& reply) {
   if (reply.Count() < 5) return;
-  GetMapData(reply.Text(2))->ADDoubleBuffData = BuffData(reply.Text(3), reply.Int(4));
+  if (const std::shared_ptr<MapData> map = FindMap(reply.Text(2)))
+    map->ADDoubleBuffData = BuffData(reply.Text(3), reply.Int(4));
   Fire("Msg_UpdateBuffer");
 }
 

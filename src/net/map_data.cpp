@@ -19,10 +19,6 @@ using JsonText::Text;
 
 namespace {
 
-void Fire(const char* message, const engine::Values& values = {}) {
-  MsgDispatcher::GetInstance().Fire(message, values);
-}
-
 AchieveGroupData::Values AchieveValues(const engine::Json& data) {
   AchieveGroupData::Values values;
   const auto found = data.find("V");
@@ -143,10 +139,13 @@ void MapData::UpdateCapacity(const RegionData& region, bool post) {
   if (name.find("nroom") != name.npos || name.find("viproom") != name.npos) ++CurrentRoomNum;
   if (!post) return;
   engine::LogInfo("isNewMap；{}", IsNewUnlock ? "True" : "False");
-  Fire("Msg_UpdateCurrentCapacity", {CurrentCapacity - 3 * CurrentRoomNum, IsNewUnlock});
+  Fire("Msg_UpdateCurrentCapacity", {GuestPlaces(), IsNewUnlock});
   Fire("Msg_UpdateTotalRoomNum", {CurrentRoomNum});
   IsNewUnlock = false;
 }
+
+int MapData::GuestPlaces() const { return Minus(CurrentCapacity, Times(SeatsOfARoom, CurrentRoomNum)); }
+int MapData::FreeOxygen() const { return Minus(MaxOxygenNum, OxygenNum); }
 
 void MapData::RecountCapacity(const RegionData* without) {
   CurrentCapacity = CurrentRoomNum = 0;

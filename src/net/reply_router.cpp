@@ -25,10 +25,6 @@ using Id = SocketMessage;
 
 GlobalDataManater& Player() { return GlobalDataManater::Instance(); }
 
-void Fire(const char* message, const engine::Values& values = {}) {
-  MsgDispatcher::GetInstance().Fire(message, values);
-}
-
 // Hands the whole line to an operation of the player state.
 template <void (GlobalDataManater::*update)(const Reply&)>
 void Tell(const Reply& reply) {

@@ -40,8 +40,6 @@ Address given;  // by UseServer
 
 constexpr int kLastHeartIndex = 10000;
 
-void Fire(const char* message, const Values& values = {}) { MsgDispatcher::GetInstance().Fire(message, values); }
-
 // The only scenes in which a lost connection doesn't stop a game.
 bool InLoadingScene() {
   const std::string& scene = engine::Scenes::Active();

@@ -19,6 +19,7 @@
 #include "net/map_data.h"
 #include "net/socket_manager.h"
 #include "net/socket_message.h"
+#include "net/whole.h"
 #include "scene/region_data.h"
 #include "scene/service_up_manage.h"
 #include "ui/t_task_manager.h"
@@ -32,14 +33,11 @@ using engine::Tween;
 
 namespace {
 
-constexpr int kSeatsOfARoom = 3;
 constexpr const char* kActivityMap = "101";  // always night there
 constexpr size_t kShownSites = 2;
 constexpr int kBuildPrice = 9;  // kind of card effect
 
 GlobalDataManater& Player() { return GlobalDataManater::Instance(); }
-
-void Fire(const char* message, const Values& args = {}) { MsgDispatcher::GetInstance().Fire(message, args); }
 
 void PlayOnce(const std::string& sound) {
   using Pellmora::Asset::AssetManager;
@@ -86,6 +84,13 @@ void GameManager::OnStart() {
     Player().ParkNum = args.at(0).As<int>();
     Player().CurCarNum = args.at(1).As<int>();
     ShowPlaces(m_curParkText, Player().ParkNum - Player().CurCarNum);
+  });
+  On("Msg_updateMapValue", [this](const Values& args) {
+    if (!m_isInit) return;
+    CheckBuildTips();
+    if (args.at(0).ToText() != SocketMessage::Net_RepairPipesFinish) return;
+    Player().IsOpenSmallGame = false;
+    ModelManager::Instance->SmallGameFinish();
   });
   On("Msg_changeScene", [this](const Values& args) { OnChangeScene(args.at(0).ToText()); });
   LogInfo("init GameManager!!!");
@@ -167,13 +172,6 @@ void GameManager::CheckDelayedLessons() {
 
 void GameManager::OnMapReady() {
   m_isInit = true;
-  On("Msg_updateMapValue", [this](const Values& args) {
-    if (!m_isInit) return;
-    CheckBuildTips();
-    if (args.at(0).ToText() != SocketMessage::Net_RepairPipesFinish) return;
-    Player().IsOpenSmallGame = false;
-    ModelManager::Instance->SmallGameFinish();
-  });
   StartTask(ReportMap());
   const int hour = Player().CurHour();
   LogInfo("day time:{}", hour);
@@ -193,7 +191,7 @@ Task GameManager::ReportMap() {
                                  region.CurEmployNum(WorkType::night), region.m_curWorkType});
   }
   LogInfo("isNewMap；{}", map->IsNewUnlock);
-  Fire("Msg_UpdateCurrentCapacity", {map->CurrentCapacity - kSeatsOfARoom * map->CurrentRoomNum, map->IsNewUnlock});
+  Fire("Msg_UpdateCurrentCapacity", {map->GuestPlaces(), map->IsNewUnlock});
   map->IsNewUnlock = false;
   co_await NextFrame();
   CheckBuildTips();
@@ -208,9 +206,7 @@ void GameManager::CheckBuildTips() {
   };
   ExcelDataHelper& tables = ExcelDataHelper::Instance();
   const std::shared_ptr<MapData> map = Player().GetCurMapData();
-  const auto affordable = [&](float price, int oxygen) {
-    return map->CashNum >= price && map->MaxOxygenNum - map->OxygenNum >= oxygen;
-  };
+  const auto affordable = [&](float price, int oxygen) { return map->CashNum >= price && map->FreeOxygen() >= oxygen; };
   std::vector<Site> sites;
   bool any = false;
   for (const RowData* area : tables.GetRowList("SceneArea", "scene_id", Player().m_mapId)) {
@@ -263,12 +259,12 @@ void GameManager::OnDisable() {
 }
 
 void GameManager::ShowCapacity() {
-  const MapData& map = *Player().GetCurMapData();
-  ShowPlaces(m_capacityText, map.CurrentCapacity - m_curInsideCustomNum - kSeatsOfARoom * map.CurrentRoomNum);
+  ShowPlaces(m_capacityText, Minus(Player().GetCurMapData()->GuestPlaces(), m_curInsideCustomNum));
 }
 
 void GameManager::ShowRooms() {
-  ShowPlaces(m_roomText, (Player().GetCurMapData()->CurrentRoomNum - m_curUsedRoomNum) * kSeatsOfARoom);
+  ShowPlaces(m_roomText,
+             Times(Minus(Player().GetCurMapData()->CurrentRoomNum, m_curUsedRoomNum), MapData::SeatsOfARoom));
 }
 
 void GameManager::ShowPlaces(Ref<TextMesh> text, int places) {

@@ -22,8 +22,6 @@ std::string Cell(const std::string& table, const std::string& row, const std::st
   return ExcelDataHelper::Instance().GetValue(table, row, column);
 }
 
-void Fire(const char* message, const engine::Values& values) { MsgDispatcher::GetInstance().Fire(message, values); }
-
 int GuestsAtTables(const MapData& map) {
   int guests = 0;
   for (const auto& region : map.RegionDatas) {
@@ -134,8 +132,7 @@ float RegionData::TotalIncome() const {
 
   GlobalDataManater& player = GlobalDataManater::Instance();
   const std::shared_ptr<MapData> map = player.GetCurMapData();
-  const int rooms = map->CurrentRoomNum;
-  const int free = map->CurrentCapacity - 3 * rooms;
+  const int free = map->GuestPlaces();
   const float stay = ToFloat(::Cell("Scene", player.m_mapId, "time_limit"));
   const auto from_guests = [stay](float each, int guests) {
     return each * static_cast<float>(guests) * kGameDay / stay;
@@ -143,7 +140,7 @@ float RegionData::TotalIncome() const {
   const auto factor = [](const char* row) { return ToInt(::Cell("Cost", row, "numValue")); };
   switch (ToInt(Cell("offlineType"))) {
     case 2:
-      return from_guests(profit, 2 * (free + rooms));
+      return from_guests(profit, Times(2, Plus(free, map->CurrentRoomNum)));
     case 3:
       return from_guests(profit, GuestsAtTables(*map));
     case 4:

@@ -114,7 +114,7 @@ void AdManager::LoginCallback(const std::string& responseData) {
   const Json data = reply.is_object() && reply.contains(place) ? reply[place] : Json();
   if (!data.is_object() || !data.contains("url") || !data.contains("token")) {
     LogInfo("logincallback: refused");
-    MsgDispatcher::GetInstance().Fire("Msg_Tips", {UIText("loginErrorText")});
+    Fire("Msg_Tips", {UIText("loginErrorText")});
     if (responseData.empty() || responseData == "0") link->Disconnect();
     return;
   }

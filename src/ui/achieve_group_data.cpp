@@ -48,7 +48,7 @@ void AchieveGroupData::Update(const Values& achieveDataDic) {
     if (value == achieveDataDic.end()) continue;
     const int before = std::exchange(data.CurValue, value->second);
     if (before < data.TargetValue && data.CurValue >= data.TargetValue && !TutorialManager::IsTutorial)
-      MsgDispatcher::GetInstance().Fire("Msg_FinishSubAchieve", {data.Id});
+      Fire("Msg_FinishSubAchieve", {data.Id});
   }
 }
 
@@ -57,6 +57,6 @@ void AchieveGroupData::Update(const std::vector<int>& finishedSubAchieve) {
     if (data.IsFinish || !Holds(finishedSubAchieve, data.Id)) continue;
     data.IsFinish = true;
     ++FinishedNum;
-    MsgDispatcher::GetInstance().Fire("Msg_FinishSubAchieveReward");
+    Fire("Msg_FinishSubAchieveReward");
   }
 }

@@ -22,6 +22,7 @@ struct Receiver : IMsgReceiver {
 struct Page : Component, MsgListener {
   void OnStart() override {
     On("Msg_Sum", [this](const Values& args) { sum += args.at(0).As<int>(); });
+    On("Msg_Sum", [this](const Values&) { sum *= 2; });
   }
   void Add(EventData& data) {
     sum += data.value1.As<int>();
@@ -95,10 +96,11 @@ TEST_F(Buses, SubscriptionsAreSingleAndEndWithTheirOwner) {
   const Ref<Page> page = engine::NewObject("Page")->Add<Page>();
   Page* memory = page.Get();
   Step(0.05f);
-  bus.Fire("Msg_Sum", {5});
+  ::Fire("Msg_Sum", {5});  // both handlers, in order
+  EXPECT_EQ(memory->sum, 10);
   Destroy(page->object());
-  bus.Fire("Msg_Sum", {5});  // its memory stays until the frame is over
-  EXPECT_EQ(memory->sum, 5);
+  ::Fire("Msg_Sum", {5});  // its memory stays until the frame is over
+  EXPECT_EQ(memory->sum, 10);
 }
 
 TEST_F(Buses, EventsShareTheirDataAndReachTheSenderWhenTheyFail) {

@@ -111,6 +111,19 @@ TEST_F(Updates, ANewMapIsEnteredWhenTheServerSaysSo) {
   EXPECT_EQ(player.ActivityTotalIncome, 55);
 }
 
+TEST_F(Updates, ARecordStaysWhileSomebodyReadsIt) {
+  Handle("a010|0|0|scene|4");  // a map of which the player has no record
+  const MapData& map = *player.GetCurMapData();
+  EXPECT_EQ(map.RegionDatas.size(), 0u);
+  EXPECT_EQ(player.CurMapNum(), 1);
+  for (const int finish : {0, 500000010}) {
+    Handle("a021|0|" + MapJson("4", RegionJson("203", finish)));
+    ASSERT_EQ(map.RegionDatas.size(), 1u);
+    EXPECT_EQ(map.RegionDatas[0]->Built(), finish == 0);
+  }
+  EXPECT_EQ(player.CurMapNum(), 2);
+}
+
 TEST_F(Updates, ARegionIsBuiltThenCountedOnce) {
   const auto region = [this](int finish) {
     std::string json = RegionJson("204", finish);

@@ -11,7 +11,7 @@ namespace {
 
 constexpr const char* kTip = "Text_tips(Clone)";
 
-void Tell(const std::string& text) { MsgDispatcher::GetInstance().Fire("Msg_Tips", {text}); }
+void Tell(const std::string& text) { Fire("Msg_Tips", {text}); }
 
 TEST(TextTips, RiseAndGoWhileTheGameStands) {
   Game game;

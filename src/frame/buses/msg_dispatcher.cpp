@@ -16,7 +16,11 @@ void MsgDispatcher::Subscribe(const std::string& msg, IMsgReceiver* recevier) {
   if (Check(msg, recevier))
     return engine::LogInfo("SubscribeMsg: recevier has been subscribed ,msg={},recevier={}", msg,
                            engine::ClassNameOf(typeid(*recevier)));
-  m_Msgs[msg].push_back({recevier, dynamic_cast<engine::Tracked*>(recevier)});
+  Subscribe(msg, recevier, nullptr);
+}
+
+void MsgDispatcher::Subscribe(const std::string& msg, IMsgReceiver* owner, Handler handler) {
+  m_Msgs[msg].push_back({owner, dynamic_cast<engine::Tracked*>(owner), std::move(handler)});
 }
 
 void MsgDispatcher::UnSubscribe(const std::string& msg, IMsgReceiver* recevier) {
@@ -51,7 +55,9 @@ void MsgDispatcher::Fire(const std::string& msg, const engine::Values& args) {
       if (found == m_Msgs.end() || i >= found->second.size()) return;
       const Entry entry = found->second[i];
       if (entry.component && entry.component->Gone()) continue;
-      if (entry.receiver->OnMsgHandler(msg, args))
+      if (entry.handler)
+        entry.handler(args);
+      else if (entry.receiver->OnMsgHandler(msg, args))
         return engine::LogWarning("Fire msg: msg[{}] has been stop fire!", msg);
     }
   } catch (const std::exception& error) {

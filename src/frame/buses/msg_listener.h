@@ -1,25 +1,22 @@
 #pragma once
 
-#include <functional>
-#include <map>
 #include <string>
 
-#include "frame/buses/i_msg_receiver.h"
+#include "frame/buses/msg_dispatcher.h"
 
-// A receiver made of one small function a message:
+// A receiver made of small functions, any number a message, called in the order in which they subscribed:
 //   class UIMail : public Component, public MsgListener
 //   void UIMail::OnStart() { On("Msg_UpdateMail", [this](const Values&) { Refresh(); }); }
 class MsgListener : public IMsgReceiver {
  public:
-  using Handler = std::function<void(const engine::Values& args)>;
+  using Handler = MsgDispatcher::Handler;
 
-  bool OnMsgHandler(const std::string& msgName, const engine::Values& args) override;
+  bool OnMsgHandler(const std::string&, const engine::Values&) override { return false; }
 
  protected:
-  void On(const std::string& msg, Handler handler);  // subscribes; a second handler of a name replaces the first
-  void StopListening(const std::string& msg);
-  void StopListening();  // ends all subscriptions of this receiver
-
- private:
-  std::map<std::string, Handler> handlers_;
+  void On(const std::string& msg, Handler handler) {
+    MsgDispatcher::GetInstance().Subscribe(msg, this, std::move(handler));
+  }
+  void StopListening(const std::string& msg) { MsgDispatcher::GetInstance().UnSubscribe(msg, this); }
+  void StopListening() { MsgDispatcher::GetInstance().UnSubscribe(this); }  // to all messages
 };

@@ -48,9 +48,8 @@ void Launcher::OnCreate() {
     Child("Panel_login")->SetActive(true);
   } else if (assetLoadMode == AssetLoadMode::AssetBundler) {
     m_downloadPanel->SetActive(true);
-    UpdateVersionManager::Instance().CheckVersion([](bool) {
-      UpdateAssetManager::Instance().CheckAsset([] { MsgDispatcher::GetInstance().Fire("Msg_DownloadFinish"); });
-    });
+    UpdateVersionManager::Instance().CheckVersion(
+        [](bool) { UpdateAssetManager::Instance().CheckAsset([] { Fire("Msg_DownloadFinish"); }); });
   }
 }
 

@@ -30,8 +30,6 @@ namespace {
 
 std::optional<AssetLoadMode> forced_mode;
 
-void Fire(const char* message, const Values& args = {}) { MsgDispatcher::GetInstance().Fire(message, args); }
-
 // True the first time in the life of an installation.
 bool FirstTime(const char* key) {
   if (Settings::Has(key)) return false;

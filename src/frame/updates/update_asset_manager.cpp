@@ -24,8 +24,6 @@ namespace {
 
 constexpr const char* kFirstLaunch = "IsFirstLaunch";
 
-void Fire(const char* message, const engine::Values& args = {}) { MsgDispatcher::GetInstance().Fire(message, args); }
-
 engine::Asset<BundleManifest> TakeManifest(const engine::Asset<Bundle>& bundle) {
   if (!bundle) return nullptr;
   const auto manifest = bundle->Load<BundleManifest>(GameConfigs::CurPlatformName());

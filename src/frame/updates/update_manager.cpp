@@ -31,8 +31,6 @@ constexpr float kMega = 1.f / (1 << 20);
 constexpr double kBetweenTips = 5;                 // seconds
 constexpr const char* kAppVersion = "AppVersion";  // the app whose built-in bundles the download folder matches
 
-void Fire(const char* message, const engine::Values& args = {}) { MsgDispatcher::GetInstance().Fire(message, args); }
-
 void Run(engine::Task task) { CoroutineManager::Instance().StartTask(std::move(task)); }
 
 float Now() { return static_cast<float>(Time::Level()); }

@@ -76,6 +76,7 @@ void UpdateMapManager::ShowButtons(bool downloading) {
 }
 
 void UpdateMapManager::Listen() {
+  StopListening();
   On("Msg_DownloadProgress", [this](const Values& args) {
     if (args.size() > 3) UpdateProgress(args[1].ToText(), args[2].ToText(), args[3].As<int>());
   });

@@ -66,9 +66,8 @@ void Model::Ride() {
   if (round > 1) round -= std::ceil(round) - 1;
   const bool first_half = round >= 0.0001f && round < 0.5f;
   if (LancheSwitch == 0 ? !first_half : round <= 0.5f) return;
-  MsgDispatcher::GetInstance().Fire(
-      "Msg_CanEnterOrLeaveVehicle",
-      {LancheSwitch, ModelManager::Instance->GetSceneAreaFacilityID(object(), RegionName)});
+  Fire("Msg_CanEnterOrLeaveVehicle",
+       {LancheSwitch, ModelManager::Instance->GetSceneAreaFacilityID(object(), RegionName)});
   LancheSwitch = 1 - LancheSwitch;
 }
 

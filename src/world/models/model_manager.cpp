@@ -110,7 +110,7 @@ Task ModelManager::MakeReady(std::string mapName) {
     if (listed(data.MapDetails.LockRegionInfo, *region)) data.UnlockRegion(region->RegionName);
   SceneHelper::Instance().DisableHightLight();
   co_await NextFrame();
-  MsgDispatcher::GetInstance().Fire("Msg_LoadingMapFinish", {mapName});
+  Fire("Msg_LoadingMapFinish", {mapName});
   nowEarnings = map->TotalIncome - map->EmployeePay;
   StartChangeEarnings = true;
 }

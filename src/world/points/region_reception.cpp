@@ -17,9 +17,7 @@ bool Holds(const List& list, const T& one) {
   return std::ranges::find(list, one) != list.end();
 }
 
-void TellRooms() {
-  MsgDispatcher::GetInstance().Fire("Msg_UpdateUsedRoomNum", {RegionReception::GetVipRoomUseCount()});
-}
+void TellRooms() { Fire("Msg_UpdateUsedRoomNum", {RegionReception::GetVipRoomUseCount()}); }
 
 bool AnyFree(const RegionReception::Names& areas, std::string_view part, const RegionReception::Names& used) {
   return std::ranges::any_of(areas, [&](const std::string& area) {
