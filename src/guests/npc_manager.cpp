@@ -12,6 +12,7 @@
 #include "guests/director/npc_pool.h"
 #include "guests/director/npc_queued.h"
 #include "guests/npc_infos.h"
+#include "staff/staff_director.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/characters/action_base.h"
 #include "world/characters/ai_prefab_load.h"
@@ -64,6 +65,7 @@ void NPCManager::OnCreate() {
   smokePrefab = AIPrefabLoad::otherPref[Define::OtherPrefabKey::appear];
   shadowPrefab = AIPrefabLoad::otherPref[Define::OtherPrefabKey::RoleShadow];
   AudioLoad::Init();
+  object()->Add<StaffDirector>();
 }
 
 NPCManager::Template NPCManager::OneOf(const std::function<bool(const NPCInfos&)>& fits) {

@@ -20,6 +20,8 @@ void EmployeeBase::Employ(EmployeeType kind, WorkType shift, Ref<Object> place, 
   workPoint = place;
   onDuty = working = dismissal = false;
   regionName = GetWorkRegion();
+  PointRecord& record = *place->Get<PointRecord>();
+  (shift == WorkType::night ? record.haveNightEmploy : record.haveDayEmploy) = true;
   Init();
   if (!present) return object()->SetActive(false);
   PlaceOn(place);
@@ -82,7 +84,7 @@ Task EmployeeBase::GoHome() {
 void EmployeeBase::Dismissal() {
   if (std::exchange(dismissal, true)) return;
   PointManager::ResetPointWorkType(workPoint, workType);
-  if (!object()->Active()) return Gone();
+  if (!object()->Active()) return Vanish();
   LeavePlace();
   Do(GoForGood());
 }
@@ -91,10 +93,10 @@ Task EmployeeBase::GoForGood() {
   Animate(stationToWalk);
   const Ref<Object> exit = PointManager::GetMovePointTran(DataAreaManager::RegionId::leave_area);
   if (exit) co_await WalkTo(exit);
-  Gone();
+  Vanish();
 }
 
-void EmployeeBase::Gone() { DelegeteManager::DispatchEvent(CSExtensions::EnumToString(npcType), this, true); }
+void EmployeeBase::Vanish() { DelegeteManager::DispatchEvent(CSExtensions::EnumToString(npcType), this, true); }
 
 void EmployeeBase::LeavePlace() {
   StopTask(finishing_);

@@ -28,6 +28,7 @@ class EmployeeBase : public ActionBase {
   std::string GetWorkRegion() const;
   bool IsOnDuty() const { return onDuty; }     // also on its way to work
   bool GetWorking() const { return working; }  // is there
+  bool Free() const { return working && !Busy(); }
 
   virtual void OnReceiveCustomComing() {}  // a guest has come to it
 
@@ -50,7 +51,7 @@ class EmployeeBase : public ActionBase {
   Task FinishAndGo();
   Task WaitFor(Ref<EmployeeBase> colleague);
   void LeavePlace();
-  void Gone();
+  void Vanish();
 
   EmployeeType employeeType = EmployeeType::none;
   WorkType workType = WorkType::daytime;

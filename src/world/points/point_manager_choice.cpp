@@ -130,9 +130,7 @@ void PointManager::GetParkingPointNum(const std::string& regionName, int& total)
 
 Ref<Object> PointManager::GetRoomMovePointsInfo(const std::string& regionName, NPCPointType pointType,
                                                 WorkType workType) {
-  const auto staff = employerPointsList.find(regionName);
-  if (staff == employerPointsList.end()) return nullptr;
-  return First(staff->second, [&](const Ref<Object>& point) {
+  return First(GetRoomTransformMovePoints(regionName), [&](const Ref<Object>& point) {
     const PointRecord& record = Record(point);
     return record.pointType == pointType &&
            !(workType == WorkType::night ? record.haveNightEmploy : record.haveDayEmploy);
