@@ -23,11 +23,17 @@ std::string_view ForActivity(std::string_view id) {
 }
 
 constexpr int kSecondsOfDay = 24 * 60 * 60;
+constexpr int kMostMoney = 1'000'000'000;
 
 }  // namespace
 
 Call::Call(World& world, Player& player, const Request& request)
-    : world(world), player(player), request(request), now(world.clock.Now()), map_(&player.CurrentMap()) {}
+    : world(world),
+      player(player),
+      request(request),
+      now(world.clock.Now()),
+      map_(&player.CurrentMap()),
+      echo_(request.Echo()) {}
 
 int Call::Number(std::size_t field, int least, int most) const {
   const std::optional<int> number = request.Int(field);
@@ -66,7 +72,7 @@ void Call::PayGold(int price) {
 
 void Call::EarnCash(double amount) {
   OnMap().cash = Rounded(OnMap().cash + amount);
-  if (OnMap().activity != 0) OnMap().activity_income += static_cast<std::int64_t>(amount);
+  if (OnMap().activity != 0 && amount > 0) OnMap().activity_income += static_cast<std::int64_t>(amount);
 }
 
 int Call::Today(const std::string& key) {
@@ -81,16 +87,67 @@ void Call::SetToday(const std::string& key, int value) {
   Send("a019", "0", Json{{"t", now}, {"V", {{key, value}}}});
 }
 
-void Call::Append(std::string_view id, std::initializer_list<std::string> fields) {
+void Call::SendList(std::string_view id, const std::vector<std::string>& fields) {
+  std::vector<std::string> all = {Field(echo_)};
+  all.insert(all.end(), fields.begin(), fields.end());
+  Append(id, all);
+}
+
+void Call::Append(std::string_view id, const std::vector<std::string>& fields) {
   answer_ += Line(OnMap().activity != 0 ? ForActivity(id) : id, fields);
 }
 
 void Call::SendPlain(std::string_view id, std::initializer_list<std::string> fields) { answer_ += Line(id, fields); }
 
-void Call::SendNotice(std::string_view text) {
-  std::string notice = Field(text);
+void Call::Reward(Money money, int amount) {
+  switch (money) {
+    case Money::kCash:
+      EarnCash(amount);
+      return SendMapValues();
+    case Money::kGold:
+      player.gold = std::min(kMostMoney, player.gold + amount);
+      return SendGold();
+    case Money::kDiamonds:
+      player.diamonds = std::min(kMostMoney, player.diamonds + amount);
+      return SendDiamonds();
+  }
+}
+
+Json& Call::Deeds() {
+  Json& deeds = player.achievements["A"][OnMap().id]["V"];
+  if (deeds.is_null()) deeds = Json::object();
+  return deeds;
+}
+
+void Call::Count(Deed deed) {
+  const std::string key = std::to_string(static_cast<int>(deed));
+  Deeds()[key] = Deeds().value(key, 0) + 1;
+  counted_ = true;
+}
+
+void Call::SendDeeds() {
+  // Areas are finished by the clock, without a request.
+  const std::string key = std::to_string(static_cast<int>(Deed::kBuild));
+  const int built = world.rules.AreasBuilt(OnMap(), now);
+  if (built > Done(key)) {
+    Deeds()[key] = built;
+    counted_ = true;
+  }
+  if (!counted_) return;
+  counted_ = false;
+  Send("a056", "0", Json{{"V", Deeds()}});
+}
+
+// The notice, the true values, and a line that only says that the request is done with: values that name the request
+// would look like its success.
+void Call::SendRefusal(std::string_view why) {
+  std::string notice = Field(why);
   std::transform(notice.begin(), notice.end(), notice.begin(), [](unsigned char c) { return std::toupper(c); });
   SendPlain("a000", {notice});
+  const int echo = std::exchange(echo_, 0);
+  SendMapValues();
+  echo_ = echo;
+  Send("aaaa");
 }
 
 void Call::SendMapValues() {

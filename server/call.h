@@ -4,6 +4,7 @@
 #include <random>
 #include <stdexcept>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "server/accounts.h"
@@ -24,7 +25,13 @@ struct World {
   std::function<void(const Player&, const std::string& line)> push;  // an unasked line, for one who is online
 };
 
-// Thrown by a request that the player may not make. Nothing must have changed before.
+enum class Money { kCash, kGold, kDiamonds };
+
+// What the achievements count, by the column "target_type".
+enum class Deed { kBuild = 1, kUpgrade = 2, kHire = 3, kWelcome = 4 };
+
+// Thrown by a request that the player may not make. Nothing must have changed before. The client gets the text as a
+// notice: "not enough cash" as NOT_ENOUGH_CASH.
 struct Refusal : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -53,6 +60,11 @@ class Call {
   void PayDiamonds(int price);
   void PayGold(int price);
   void EarnCash(double amount);
+  void Reward(Money money, int amount);  // and tells the new total
+
+  // Counts towards the map's achievements. The answer ends with what has changed.
+  void Count(Deed deed);
+  int Done(const std::string& target_type) { return Deeds().value(target_type, 0); }
 
   // A counter of today, told to the client when it changes.
   int Today(const std::string& key);
@@ -61,21 +73,26 @@ class Call {
   // Answers. On the map of the limited-time activity the twin of the id is sent.
   template <class... T>
   void Send(std::string_view id, const T&... fields) {
-    Append(id, {Field(request.Echo()), Field(fields)...});
+    Append(id, {Field(echo_), Field(fields)...});
   }
+  void SendList(std::string_view id, const std::vector<std::string>& fields);      // as many as there are
   void SendPlain(std::string_view id, std::initializer_list<std::string> fields);  // for ids that name no request
   void SendLine(std::string_view line) { (answer_ += line) += '\n'; }              // as it went out before
-  void SendNotice(std::string_view text);  // "not enough cash" goes out as NOT_ENOUGH_CASH
+  void SendRefusal(std::string_view why);
   void SendMapValues();
   void SendDiamonds();
   void SendGold();
+  void SendDeeds();  // when there are new ones
 
-  std::string TakeAnswer() { return std::move(answer_); }
+  std::string TakeAnswer() { return std::exchange(answer_, {}); }
 
  private:
-  void Append(std::string_view id, std::initializer_list<std::string> fields);
+  void Append(std::string_view id, const std::vector<std::string>& fields);
+  Json& Deeds();
 
   Map* map_;
+  int echo_;  // names the request in its answers
+  bool counted_ = false;
   std::string answer_;
 };
 

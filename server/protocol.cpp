@@ -95,7 +95,7 @@ std::string Field(double number) {
   return text == "-0" ? "0" : text;
 }
 
-std::string Line(std::string_view id, std::initializer_list<std::string> fields) {
+std::string Line(std::string_view id, const std::vector<std::string>& fields) {
   std::string line(id);
   line += '\r';
   for (const std::string& field : fields) (line += field) += '\r';

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstddef>
-#include <initializer_list>
 #include <nlohmann/json.hpp>
 #include <optional>
 #include <string>
@@ -40,7 +39,7 @@ std::string Field(long number);
 std::string Field(double number);  // no exponent, at most two decimals
 
 // A whole answer line with its end.
-std::string Line(std::string_view id, std::initializer_list<std::string> fields);
+std::string Line(std::string_view id, const std::vector<std::string>& fields);
 
 // Numbers as the client reads them: the whole text must be a number (blanks around it allowed), anything else is 0.
 int ToInt(std::string_view text);

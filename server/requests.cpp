@@ -8,7 +8,8 @@
 namespace server {
 namespace {
 
-const std::array kFeatures = {&kPlayers, &kMaps, &kBuilding, &kStaff, &kIncomes, &kDeveloper};
+const std::array kFeatures = {&kPlayers, &kMaps,         &kBuilding, &kStaff,  &kIncomes,
+                              &kTasks,   &kAchievements, &kMail,     &kEvents, &kDeveloper};
 
 // On the map of the limited-time activity some requests have another id and name the activity in a further field.
 struct ActivityTwin {
@@ -28,7 +29,7 @@ constexpr std::array kActivityTwins = {
 };
 
 // The client doesn't wait for these.
-constexpr std::array<std::string_view, 15> kQuiet = {"7024", "7025", "7028", "702c", "9998", "7052", "7053", "7035",
+constexpr std::array<std::string_view, 14> kQuiet = {"7024", "7025", "7028", "9998", "7052", "7053", "7035",
                                                      "7030", "7064", "7065", "7067", "7084", "7031", "700a"};
 
 bool IsQuiet(const Request& request) { return std::find(kQuiet.begin(), kQuiet.end(), request.Id()) != kQuiet.end(); }
@@ -95,12 +96,15 @@ std::string AnswerRequest(World& world, Player& player, Request request) {
     }
     if (answer) {
       answer->function(call);
+      call.SendDeeds();
       world.accounts.Changed(player);
     }
   } catch (const Refusal& refusal) {
     spdlog::debug("server: player {} refused {}: {}", player.id, request.Id(), refusal.what());
+    if (!quiet) call.SendRefusal(refusal.what());
   } catch (const std::exception& error) {
     spdlog::error("server: request {} of player {} failed: {}", request.Id(), player.id, error.what());
+    if (!quiet) call.SendRefusal("failed");
   }
   std::string text = call.TakeAnswer();
   if (text.empty() && !quiet) {
@@ -115,10 +119,8 @@ std::string AnswerRequest(World& world, Player& player, Request request) {
 }
 
 std::string RefuseRequest(World& world, Player& player, const Request& request, std::string_view why) {
-  if (IsQuiet(request)) return {};
   Call call(world, player, request);
-  call.SendNotice(why);
-  call.SendMapValues();
+  if (!IsQuiet(request)) call.SendRefusal(why);
   return call.TakeAnswer();
 }
 

@@ -19,7 +19,7 @@ struct Feature {
   void (*every_second)(World& world) = nullptr;
 };
 
-extern const Feature kPlayers, kMaps, kBuilding, kStaff, kIncomes, kDeveloper;
+extern const Feature kPlayers, kMaps, kBuilding, kStaff, kIncomes, kTasks, kAchievements, kMail, kEvents, kDeveloper;
 
 // Answers a request of a player who is logged in. The result is what goes to the client: at least one line naming the
 // request, when the client waits for it.
@@ -32,10 +32,14 @@ void EverySecond(World& world);
 std::string Welcome(World& world, Player& player, const Request& login);
 Player NewPlayer(World& world, int lesson);
 
+void SendMail(Player& player, Seconds now, const Row& mail);
+
 // Opens the map without asking for stars and takes the player there.
 void PlaceOn(World& world, Player& player, const std::string& id);
 
-// Pays what the map earned since the player was last there, and reports it.
-void ReturnTo(Call& call, Map& map);
+// Pays what the map earned since the player was last there, and reports it. The client takes those who left meanwhile
+// off its own numbers, so they are let go only after it has been told these.
+Away ReturnTo(Call& call, Map& map);
+void LetGo(Map& map, const Away& away);
 
 }  // namespace server

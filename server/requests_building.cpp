@@ -5,8 +5,6 @@
 namespace server {
 namespace {
 
-constexpr int kDiamondPrice = 2;  // column "price_type"
-
 void NeedOxygen(Call& call, int more) {
   Map& map = call.OnMap();
   call.world.rules.Recount(map, call.now);
@@ -42,24 +40,25 @@ void Upgrade(Call& call) {
   const Rules& rules = call.world.rules;
   Map& map = call.OnMap();
   Region& region = call.BuiltRegion(1);
-  const int facility = call.Number(2, region.id * 100, region.id * 100 + 99);
-  const auto standing = region.facilities.find(facility);
-  const int level = standing == region.facilities.end() ? 0 : standing->second;
-  const Row next = rules.FacilityLevel(region.id, facility, level + 1);
+  const int facility = call.Number(2, 1, kMostId);
+  const Row next = rules.NextLevel(region, facility);
   if (!next) throw Refusal("no such facility, or at its last level");
 
-  NeedOxygen(call, next.Int("consume") - rules.FacilityLevel(region.id, facility, level).Int("consume"));
-  const bool diamonds = next.Int("price_type") == kDiamondPrice;
+  const int level = next.Int("lv");
+  NeedOxygen(call, next.Int("consume") - rules.FacilityLevel(region.id, facility, level - 1).Int("consume"));
+  const float price = rules.UpgradePrice(call.player, map, region, next);
+  const bool diamonds = CostsDiamonds(next);
   if (diamonds)
-    call.PayDiamonds(next.Int("price"));
+    call.PayDiamonds(static_cast<int>(price));
   else
-    call.PayCash(rules.WithCards(call.player, map, region.id, next.Float("price"), {Effect::kUpgradePrice}));
-  region.facilities[facility] = level + 1;
+    call.PayCash(price);
+  region.facilities[facility] = level;
+  call.Count(Deed::kUpgrade);
 
   if (map.activity != 0)
-    call.Send("a023", region.id, facility, level + 1);
+    call.Send("a023", region.id, facility, level);
   else
-    call.Send("a023", region.id, Json{{"i", std::to_string(facility)}, {"l", level + 1}});
+    call.Send("a023", region.id, Json{{"i", std::to_string(facility)}, {"l", level}});
   if (diamonds) call.SendDiamonds();
   call.SendMapValues();
 }

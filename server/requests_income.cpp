@@ -63,7 +63,7 @@ void PayStaff(Call& call) {
 void ClaimAway(Call& call) {
   const int times = call.Number(1, 1, 3);
   Map& map = call.OnMap();
-  if (map.away_income <= 0) throw Refusal("nothing to claim");
+  if (times > 1 && map.away_income <= 0) throw Refusal("nothing to claim");
   if (times == 3) {
     call.PayDiamonds(call.world.tables["Scene"].Get(map.id).Int("zuan_num"));
     call.SendDiamonds();
@@ -88,22 +88,30 @@ constexpr Answer kAnswers[] = {
 
 const Feature kIncomes{.answers = kAnswers};
 
-void ReturnTo(Call& call, Map& map) {
+Away ReturnTo(Call& call, Map& map) {
   call.ActOn(map);
-  const Rules& rules = call.world.rules;
-  const Seconds away = call.now - map.active_at;
-  map.active_at = call.now;
+  const Seconds since = std::exchange(map.active_at, call.now);
   map.away_income = 0;
-  if (away < kShortestAway) return;
+  if (call.now - since < kShortestAway) return {};
 
-  const auto paid = static_cast<int>(std::min<Seconds>(away, rules.LongestAway(call.player, map)));
-  const double days = static_cast<double>(paid) / kGameDay;
-  const double earned = (rules.IncomePerDay(call.player, map, call.now) - rules.PayPerDay(map, call.now)) * days;
-  map.away_income = std::floor(std::max(0.0, earned));
-  call.EarnCash(map.away_income);
+  Away away = call.world.rules.WhileAway(call.player, map, since, call.now);
+  map.away_income = std::max(0.0, away.balance);
+  call.EarnCash(away.balance);
   for (auto& [id, region] : map.regions) region.earned_at = region.paid_at = std::max(region.built_at, call.now);
-  const int departed = 0;
-  call.Send("a028", map.id, paid, map.away_income, departed);
+  std::vector<std::string> report = {map.id, Field(away.seconds), Field(away.balance),
+                                     Field(static_cast<int>(away.gone.size()))};
+  for (const auto& [id, gone] : away.gone)
+    for (int field : {id, 0, gone.day, gone.night}) report.push_back(Field(field));
+  call.SendList("a028", report);
+  return away;
+}
+
+void LetGo(Map& map, const Away& away) {
+  for (const auto& [id, gone] : away.gone) {
+    Region& region = map.regions.at(id);
+    region.day_staff -= gone.day;
+    region.night_staff -= gone.night;
+  }
 }
 
 }  // namespace server

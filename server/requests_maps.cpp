@@ -39,7 +39,7 @@ Map& Opened(World& world, Player& player, const std::string& id, int activity) {
 void Enter(Call& call, Map& map) {
   call.player.CurrentMap().active_at = call.now;
   call.player.map_id = map.id;
-  ReturnTo(call, map);
+  LetGo(map, ReturnTo(call, map));
   call.SendMapValues();
 }
 

@@ -23,8 +23,9 @@ void ChangeStaff(Call& call) {
     if (rules.Area(region.id).Int("staff_check") == 1) places = std::min(places, StaffedTables(rules, region));
     if (std::max(region.day_staff, region.night_staff) >= places) throw Refusal("no place for more staff");
     call.PayCash(2 * call.world.tables["SceneAreaStaffSpecies"].Get(region.staff_kind).Float("employ_price"));
-  } else if (std::min(region.day_staff, region.night_staff) < 1) {
-    throw Refusal("nobody to dismiss");
+    call.Count(Deed::kHire);
+  } else if (std::min(region.day_staff, region.night_staff) < 2) {
+    throw Refusal("last one of the shift");
   }
   region.day_staff += hire ? 1 : -1;
   region.night_staff += hire ? 1 : -1;

@@ -52,6 +52,8 @@ bool IsRoom(std::string_view area) { return area.find("nroom") != area.npos || a
 
 bool IsBusiness(const Row& area) { return area && area.Text("showInUI") != "0"; }
 
+bool CostsDiamonds(const Row& facility_level) { return facility_level.Int("price_type") == 2; }
+
 double Rounded(double amount) { return std::round(amount * 100) / 100; }
 
 std::vector<int> TimesOfDay(std::string_view cell) {
@@ -98,6 +100,22 @@ Row Rules::FacilityLevel(int region, int facility, int level) const {
   const std::string& family = tables_["SceneAreaFacilityLevel"].Get(place.Text("itemId")).Text("list_id");
   const auto found = levels_.find({family, level});
   return found == levels_.end() ? Row() : found->second;
+}
+
+Row Rules::NextLevel(const Region& region, int facility) const {
+  const auto standing = region.facilities.find(facility);
+  return FacilityLevel(region.id, facility, standing == region.facilities.end() ? 1 : standing->second + 1);
+}
+
+float Rules::UpgradePrice(const Player& player, const Map& map, const Region& region, const Row& level) const {
+  const float price = level.Float("price");
+  return CostsDiamonds(level) ? price : WithCards(player, map, region.id, price, {Effect::kUpgradePrice});
+}
+
+int Rules::AreasBuilt(const Map& map, Seconds now) const {
+  return static_cast<int>(std::count_if(map.regions.begin(), map.regions.end(), [&](const auto& entry) {
+    return entry.second.Built(now) && Area(entry.first).Text("open_type") == "1";
+  }));
 }
 
 int Rules::StaffPlaces(const Region& region) const { return Area(region.id).Int("staff_max") / 2; }
@@ -304,6 +322,25 @@ double Rules::PayPerDay(const Map& map, Seconds now) const {
   for (const auto& [id, region] : map.regions)
     if (region.Built(now)) sum += DayPay(region);
   return sum;
+}
+
+Away Rules::WhileAway(const Player& player, const Map& map, Seconds since, Seconds now) const {
+  Away away{.seconds = static_cast<int>(std::min<Seconds>(now - since, LongestAway(player, map)))};
+  const double days = static_cast<double>(away.seconds) / kGameDay;
+  const double a_day = IncomePerDay(player, map, now) - PayPerDay(map, now);
+  away.balance = std::floor(a_day * days);
+  if (map.cash + away.balance >= 0) return away;
+
+  away.balance = -std::floor(map.cash);
+  const double unpaid_days = days + map.cash / a_day;
+  for (const auto& [id, region] : map.regions) {
+    const auto unpaid =
+        static_cast<int>(unpaid_days * static_cast<double>(TimesOfDay(Area(id).Text("payTime")).size()));
+    // The last one of each shift stays.
+    const Away::Staff gone{std::clamp(region.day_staff - 1, 0, unpaid), std::clamp(region.night_staff - 1, 0, unpaid)};
+    if (gone.day + gone.night > 0) away.gone[id] = gone;
+  }
+  return away;
 }
 
 int Rules::LongestAway(const Player& player, const Map& map) const {

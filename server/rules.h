@@ -18,6 +18,17 @@ enum class Effect {
 };
 
 constexpr int kGameDay = 720;  // seconds
+constexpr int kMostId = 1'000'000'000;
+
+// What happened on a map while the player was away.
+struct Away {
+  int seconds = 0;     // that count
+  double balance = 0;  // income without pay; below 0 when the cash had to help out
+  struct Staff {
+    int day = 0, night = 0;
+  };
+  std::map<int, Staff> gone{};  // by area: those who left when nobody paid them
+};
 
 // The amounts of the game, from its tables. Single precision wherever the client shows the same number.
 class Rules {
@@ -38,6 +49,11 @@ class Rules {
   Row Area(int region) const;
   // Empty when the region has no such facility or it has no such level.
   Row FacilityLevel(int region, int facility, int level) const;
+  // Finished areas that the player has built.
+  int AreasBuilt(const Map& map, Seconds now) const;
+  // What the facility's next level is, and costs. Empty at the last one.
+  Row NextLevel(const Region& region, int facility) const;
+  float UpgradePrice(const Player& player, const Map& map, const Region& region, const Row& level) const;
   // Places of one shift.
   int StaffPlaces(const Region& region) const;
   // What an area needs before it earns anything.
@@ -55,6 +71,7 @@ class Rules {
   // The whole map in a game day.
   double IncomePerDay(const Player& player, const Map& map, Seconds now) const;
   double PayPerDay(const Map& map, Seconds now) const;
+  Away WhileAway(const Player& player, const Map& map, Seconds since, Seconds now) const;
   // Longest time away that still earns.
   int LongestAway(const Player& player, const Map& map) const;
 
@@ -73,6 +90,7 @@ class Rules {
 
 // Areas such as streets and landing places are no business: nobody builds them and they keep no record.
 bool IsBusiness(const Row& area);
+bool CostsDiamonds(const Row& facility_level);
 // Money in whole hundredths.
 double Rounded(double amount);
 // Minutes of the day in a cell such as "08_00|20_00".

@@ -21,14 +21,15 @@ Player NewPlayer(World& world, int lesson) {
   player.diamonds = kDiamonds;
   player.gold = kGold;
   player.values = {{"0", "0"}, {"3", std::to_string(lesson)}, {"57", "0"}, {"58", "0"}};
+  if (const Row mail = world.tables["Mail"].Get("welcome")) SendMail(player, player.created_at, mail);
   return player;
 }
 
 std::string Welcome(World& world, Player& player, const Request& login) {
   Call call(world, player, login);
   call.Today("");
-  ReturnTo(call, player.CurrentMap());
-  const std::string away = call.TakeAnswer();
+  const Away away = ReturnTo(call, player.CurrentMap());
+  const std::string report = call.TakeAnswer();
 
   Json maps = Json::array(), activity = Json::array();
   for (auto& [id, map] : player.maps) {
@@ -56,8 +57,9 @@ std::string Welcome(World& world, Player& player, const Request& login) {
                           Field(activity),
                           Field(player.card_effects),
                           Field(player.mails)});
+  LetGo(player.CurrentMap(), away);
   world.accounts.Changed(player);
-  return call.TakeAnswer() + away;
+  return call.TakeAnswer() + report;
 }
 
 }  // namespace server

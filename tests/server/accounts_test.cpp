@@ -157,6 +157,7 @@ TEST_F(AccountsTest, NothingIsPaidWhileItCantBeSaved) {
     client.Send({"7021", "203"});
     EXPECT_EQ(client.Read(), (Client::Fields{"a000", "ACCOUNTS_NOT_SAVED"}));
     EXPECT_EQ(client.Read()[3], "5020");
+    EXPECT_EQ(client.Read()[0], "aaaa");
   }
   client.Ask({"9998", "1"}, "a003");
   Client newcomer(game.port());
@@ -164,7 +165,8 @@ TEST_F(AccountsTest, NothingIsPaidWhileItCantBeSaved) {
   EXPECT_TRUE(newcomer.Dropped());
 
   allow(RLIM_INFINITY);
-  while (client.Ask({"7021", "203"}, "a020")[3] != "3520") std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  for (client.Send({"7021", "203"}); client.Read()[0] != "a022"; client.Send({"7021", "203"}))
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
   EXPECT_EQ(Accounts(Copy()).Find(account)->CurrentMap().cash, 3520);
 }
 

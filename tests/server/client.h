@@ -59,6 +59,12 @@ class Client {
       if (Fields fields = Read(); fields[0] == answer && (!named || fields.at(1) == echo)) return fields;
   }
 
+  // Passes over other answers.
+  Fields Next(const std::string& answer) {
+    for (;;)
+      if (Fields fields = Read(); fields[0] == answer) return fields;
+  }
+
   Fields LogIn(const std::string& account = " ") { return Ask({"7000", account}, "a002"); }
   double Cash() { return std::stod(Ask({"7999"}, "a020")[3]); }
 

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "server/call.h"
+
+namespace server {
+
+using CardPieces = std::map<std::string, int>;  // by the cards' item ids
+
+// What a box of this kind holds: 1 common, 2 rare, 3 legendary; any other is empty.
+CardPieces DrawBox(World& world, int kind);
+// Gives them and tells the new totals.
+void AddPieces(Call& call, const CardPieces& pieces);
+
+}  // namespace server

@@ -1,0 +1,140 @@
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "server/requests.h"
+
+namespace server {
+namespace {
+
+// Whatever is offered is asked about first and claimed then.
+constexpr int kAsk = 0, kClaim = 1;
+
+// Counters of the day.
+constexpr const char* kFreeDiamonds = "25";
+constexpr const char* kVipVisits = "34";
+constexpr const char* kHorns = "35";
+constexpr int kPriceGaps = 32000;  // + map id
+
+constexpr double kSponsorShare = 1.0 / 8;  // of what the map earns in a game day
+constexpr double kLeastSponsored = 200;
+
+// Sponsors come by the clock, so an offer that was taken is followed by none for a while.
+void Sponsor(Call& call) {
+  Json& memory = call.player.memory["sponsor"];
+  const Seconds pause = call.world.tables["Scene"].Get(call.OnMap().id).Int("sponsors_time") / 2;
+  if (call.Number(1, kAsk, kClaim) == kAsk) {
+    const bool too_early = memory.is_object() && call.now < memory.value("taken", Seconds{0}) + pause;
+    const double share = call.world.rules.IncomePerDay(call.player, call.OnMap(), call.now) * kSponsorShare;
+    const int amount = too_early ? 0 : static_cast<int>(std::clamp(share, kLeastSponsored, 1e9));
+    memory["amount"] = amount;
+    return call.Send("a02b", amount);
+  }
+  const int amount = memory.is_object() ? memory.value("amount", 0) : 0;
+  if (amount <= 0) throw Refusal("no sponsor waits");
+  memory = {{"taken", call.now}};
+  call.Reward(Money::kCash, amount);
+}
+
+void VipGuest(Call& call) {
+  const Rules& rules = call.world.rules;
+  const int visits = call.Today(kVipVisits);
+  const int diamonds = rules.Cost(3002) + visits * rules.Cost(3003);
+  if (call.Number(1, kAsk, kClaim) == kAsk) return call.Send("a02f", visits + 1, diamonds, 0);
+  if (visits >= rules.Cost(3001)) throw Refusal("no more vip today");
+  call.SetToday(kVipVisits, visits + 1);
+  call.Reward(Money::kDiamonds, diamonds);
+}
+
+// Pays what is missing for one more level of a facility.
+void PriceGap(Call& call) {
+  const bool ask = call.Number(1, kAsk, kClaim) == kAsk;
+  const Region& region = call.BuiltRegion(3);
+  const Row next = call.world.rules.NextLevel(region, call.Number(4, 1, kMostId));
+  if (!next || CostsDiamonds(next)) throw Refusal("no price in cash");
+  const std::string count = std::to_string(kPriceGaps + ToInt(call.OnMap().id));
+  const int used = call.Today(count);
+  const double missing =
+      std::ceil(call.world.rules.UpgradePrice(call.player, call.OnMap(), region, next) - call.OnMap().cash);
+  if (ask) return call.Send("a083", used, std::max(0.0, missing));
+  if (used >= call.world.tables["Scene"].Get(call.OnMap().id).Int("Pr_diff_limit")) throw Refusal("no more help today");
+  if (missing <= 0) throw Refusal("nothing is missing");
+  call.SetToday(count, used + 1);
+  call.EarnCash(missing);
+  call.SendMapValues();
+}
+
+// The price of an event that the player doesn't want to see an ad for. Everything else here is only reported.
+void RandomEvent(Call& call) {
+  constexpr int kSponsor = 0, kClearance = 3, kFirstPrice = 303;
+  const int event = call.Number(2, 0, 100);
+  if (call.Number(1, kAsk, kClaim) == kAsk || event < kSponsor || event > kClearance) return;
+  const int price = call.world.rules.Cost(kFirstPrice + event);
+  const bool paid = call.player.diamonds >= price;
+  if (paid) call.PayDiamonds(price);
+  call.SendDiamonds();
+  if (paid) call.Send("a052", event);
+}
+
+// A card character carries one diamond a day.
+void FreeDiamond(Call& call) {
+  if (call.Today(kFreeDiamonds) > 0) throw Refusal("taken today");
+  call.SetToday(kFreeDiamonds, 1);
+  call.Reward(Money::kDiamonds, std::max(1, call.world.rules.Cost(3004)));
+}
+
+// The horn calls guests until its meter is empty; the meter refills with time, or at once for diamonds.
+constexpr const char* kHornUsed = "57";
+constexpr const char* kHornBoost = "58";
+
+int Value(const Call& call, const char* key) { return ToInt(call.player.values.value(key, "0")); }
+void SetValue(Call& call, const char* key, Seconds value) { call.player.values[key] = std::to_string(value); }
+
+void CallGuest(Call& call) {
+  const int used = Value(call, kHornUsed) + 1;
+  if (used > call.world.rules.Cost(3302)) throw Refusal("horn is empty");
+  SetValue(call, kHornUsed, used);
+  call.Send("a08b", used);
+}
+
+void RefillHorn(Call& call) {
+  const Rules& rules = call.world.rules;
+  const int today = call.Today(kHorns);
+  if (today >= rules.Cost(3307)) throw Refusal("no more horns today");
+  call.PayDiamonds(rules.Cost(4009) + rules.Cost(4010) * today);
+  SetValue(call, kHornUsed, 0);
+  SetValue(call, kHornBoost, call.now);
+  call.SendDiamonds();
+  call.SetToday(kHorns, today + 1);
+  call.Send("a08b", call.now);
+}
+
+// One unit has refilled, says the client, but no sooner than the table allows.
+void HornUnit(Call& call) {
+  const Rules& rules = call.world.rules;
+  const bool boost = call.now < Value(call, kHornBoost) + rules.Cost(3305);
+  const Seconds since = call.player.memory.value("horn", Seconds{0});
+  const int used = Value(call, kHornUsed);
+  if (used < 1 || call.now + 1 < since + rules.Cost(boost ? 3306 : 3304)) return call.Send("aaaa");
+  call.player.memory["horn"] = call.now;
+  SetValue(call, kHornUsed, used - 1);
+  // Any other number in the horn's own answer would bring a guest.
+  if (used == 1) return call.Send("a08b", 0);
+  call.Send("a011", "0", kHornUsed, used - 1);
+}
+
+void Horn(Call& call) {
+  constexpr std::array kFunctions = {CallGuest, RefillHorn, HornUnit};
+  kFunctions[static_cast<std::size_t>(call.Number(1, 1, 3) - 1)](call);
+}
+
+constexpr Answer kAnswers[] = {
+    {"702b", Sponsor, true}, {"7090", VipGuest, true}, {"7092", PriceGap, true},
+    {"7052", RandomEvent},   {"7039", FreeDiamond},    {"709b", Horn},
+};
+
+}  // namespace
+
+const Feature kEvents{.answers = kAnswers};
+
+}  // namespace server

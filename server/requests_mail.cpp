@@ -1,0 +1,75 @@
+#include <algorithm>
+
+#include "server/cards.h"
+#include "server/requests.h"
+
+namespace server {
+namespace {
+
+enum State { kNew = 1, kRead = 2, kTaken = 3 };
+
+Json& MailWith(Call& call, const std::string& id) {
+  for (Json& mail : call.player.mails)
+    if (mail.at("i") == id) return mail;
+  throw Refusal("no such mail");
+}
+
+bool HasGift(const Json& mail) { return ToInt(mail.at("r").get<std::string>()) > 0 && mail.at("s") != kTaken; }
+
+void Read(Call& call) {
+  Json& mail = MailWith(call, call.request.Text(1));
+  if (mail.at("s") == kNew) mail["s"] = kRead;
+  call.Send("a080", mail);
+}
+
+void TakeGift(Call& call, Json& mail) {
+  const Row gift = call.world.tables["EmailReward"].Get(mail.at("r").get<std::string>());
+  mail["s"] = kTaken;
+  if (gift.Int("zuan") > 0) call.Reward(Money::kDiamonds, gift.Int("zuan"));
+  if (gift.Int("gold") > 0) call.Reward(Money::kGold, gift.Int("gold"));
+  CardPieces pieces;
+  const std::vector<std::string_view> cards = Split(gift.Text("card"), '#');
+  for (std::size_t i = 0; i + 1 < cards.size(); i += 2)
+    pieces[call.world.tables["Card"].Get(cards[i]).Text("itemid")] += ToInt(cards[i + 1]);
+  for (const auto& [item, number] : DrawBox(call.world, gift.Int("box"))) pieces[item] += number;
+  AddPieces(call, pieces);
+  call.Send("a080", mail);
+}
+
+void TakeOne(Call& call) {
+  Json& mail = MailWith(call, call.request.Text(1));
+  if (!HasGift(mail)) throw Refusal("nothing to take");
+  TakeGift(call, mail);
+}
+
+void TakeAll(Call& call) {
+  for (Json& mail : call.player.mails)
+    if (HasGift(mail)) TakeGift(call, mail);
+}
+
+// All but those with a gift still inside.
+void DeleteAll(Call& call) {
+  Json kept = Json::array();
+  for (const Json& mail : call.player.mails)
+    if (HasGift(mail)) kept.push_back(mail);
+  call.player.mails = std::move(kept);
+}
+
+constexpr Answer kAnswers[] = {{"7080", Read}, {"7081", TakeOne}, {"7083", TakeAll}, {"7084", DeleteAll}};
+
+}  // namespace
+
+const Feature kMail{.answers = kAnswers};
+
+void SendMail(Player& player, Seconds now, const Row& mail) {
+  int last = 0;
+  for (const Json& known : player.mails) last = std::max(last, ToInt(known.at("i").get<std::string>()));
+  player.mails.push_back({{"i", std::to_string(last + 1)},
+                          {"r", mail.Text("reward")},
+                          {"title", mail.Text("title")},
+                          {"content", mail.Text("content")},
+                          {"s", static_cast<int>(kNew)},
+                          {"t", now}});
+}
+
+}  // namespace server

@@ -1,0 +1,163 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <fstream>
+
+#include "server/game_server.h"
+#include "tests/server/client.h"
+#include "tests/server/fresh_folder.h"
+
+namespace server {
+namespace {
+
+using Fields = Client::Fields;
+using testing::ElementsAre;
+
+constexpr const char* kTables[][2] = {
+    {"TaskData",
+     "id\tmap_id\ttype\ttargetNum\ttargetLevel\tassociat_id\ttask_add\treward\n"
+     "1\t2\t1\t0\t2\t1101\t1\t0_2_300\n"
+     "2\t2\t2\t1\t0\t203\t0\t0_1_6\n"
+     "3\t3\t2\t1\t0\t301\t0\t0_1_6\n"},
+    {"AchievementGroup",
+     "id\tscene_id\treward\ttask_list\n"
+     "1\t2\t3_20#2_10\t1#2\n"
+     "2\t2\t3_20\t3\n"},
+    {"Achievement",
+     "id\ttarget_type\ttarget_value\treward_type\treward_value\n"
+     "1\t2\t1\t1\t500\n"
+     "2\t3\t1\t2\t5\n"
+     "3\t2\t1\t1\t500\n"},
+    {"SceneStar",
+     "id\tstar_id\tlv\tneed_prosperity\treward_type\treward_value\n"
+     "1\t1\t1\t10\t3\t7\n"
+     "2\t1\t2\t9000\t3\t7\n"},
+    {"Mail", "id\treward\ttitle\tcontent\nwelcome\t1\tHello#you\tCome@in\n"},
+    {"EmailReward", "id\tzuan\tgold\tcard\tbox\n1\t20\t5\t1#2\t1\n"},
+    {"Card", "id\titemid\n1\t101\n"},
+    {"CardBoxFront", "id\tcard_num\n1\t5\n"},
+    {"Cost",
+     "id\tnumValue\n201\t7200\n801\t1\n802\t1\n803\t1\n303\t20\n3001\t2\n3002\t5\n3003\t1\n3004\t3\n3302\t2\n"
+     "3304\t10\n3305\t60\n3306\t5\n3307\t1\n4009\t10\n"},
+};
+
+class RewardsTest : public testing::Test {
+ protected:
+  RewardsTest() {
+    for (const auto& [name, text] : kTables) std::ofstream(folder_ / (std::string(name) + ".tsv")) << text;
+    game_ =
+        std::make_unique<GameServer>(Options{.port = 0, .tables = {folder_}, .time = [this] { return time_.load(); }});
+    game_->Start();
+    client_ = std::make_unique<Client>(game_->port());
+    login_ = client_->LogIn();
+  }
+  ~RewardsTest() override { std::filesystem::remove_all(folder_); }
+
+  // The reason that the player is shown.
+  std::string Refused(const Fields& request) {
+    client_->Send(request);
+    const std::string why = client_->Next("a000")[1];
+    client_->Next("aaaa");
+    return why;
+  }
+  std::string Money(const Fields& request) { return client_->Ask(request, "a010")[4]; }
+
+  const std::filesystem::path folder_ = FreshFolder();
+  std::atomic<double> time_ = 500'000'000;
+  std::unique_ptr<GameServer> game_;
+  std::unique_ptr<Client> client_;
+  Fields login_;
+};
+
+TEST_F(RewardsTest, TasksPayOnceWhatWasReached) {
+  EXPECT_EQ(Refused({"702c", "1", "1"}), "TASK_NOT_FINISH");
+  EXPECT_EQ(Refused({"702c", "3", "1"}), "TASK_NOT_FINISH");  // of another map
+  client_->Ask({"7022", "202", "20200"}, "a023");
+  const double before = client_->Cash();
+  EXPECT_EQ(client_->Ask({"702c", "1", "2"}, "a020")[3], Field(before + 600));
+  EXPECT_EQ(client_->Next("a027").back(), R"(["1"])");
+  EXPECT_EQ(Refused({"702c", "1", "1"}), "TASK_HAVE_OVER");
+
+  client_->Ask({"7021", "203"}, "a022");
+  Refused({"702c", "2", "2"});  // this one is never doubled
+  EXPECT_EQ(Money({"702c", "2", "1"}), "106");
+  EXPECT_EQ(client_->Next("a027").back(), R"(["1","2"])");
+}
+
+TEST_F(RewardsTest, AchievementsOpenGroupByGroup) {
+  Refused({"7055", "1"});
+  client_->Ask({"7022", "202", "20200"}, "a023");
+  EXPECT_EQ(client_->Next("a056").back(), R"({"V":{"2":1}})");
+  Refused({"7055", "3"});  // reached, but in a later group
+  const double before = client_->Cash();
+  EXPECT_EQ(client_->Ask({"7055", "1"}, "a020")[3], Field(before + 500));
+  EXPECT_EQ(client_->Next("a055").back(), "[1]");
+  Refused({"7055", "1"});
+  Refused({"7054", "1"});
+  client_->Ask({"7023", "0", "202"}, "a024");
+  client_->Ask({"7055", "2"}, "a055");
+  EXPECT_EQ(Money({"7054", "1"}), "120");
+  EXPECT_EQ(client_->Next("a054").back(), "[1]");
+  client_->Ask({"7055", "3"}, "a055");
+}
+
+TEST_F(RewardsTest, StarsPayOnceEach) {
+  Refused({"7050", "2", "2"});
+  EXPECT_EQ(Money({"7050", "2", "1"}), "107");
+  EXPECT_EQ(client_->Next("a050").back(), "[1]");
+  Refused({"7050", "2", "1"});
+  Refused({"7050", "3", "1"});
+}
+
+TEST_F(RewardsTest, TheWelcomeMailGivesItsGiftOnce) {
+  const Json mail = Json::parse(login_[21])[0];
+  EXPECT_EQ(mail["s"], 1);
+  const std::string id = mail["i"];
+  EXPECT_EQ(Json::parse(client_->Ask({"7080", id}, "a080").back())["s"], 2);
+  client_->Send({"7084", " "});  // keeps what has a gift
+  EXPECT_EQ(Money({"7083", " "}), "120");
+  EXPECT_EQ(client_->Next("a039").back(), R"({"101":7})");
+  EXPECT_EQ(Json::parse(client_->Next("a080").back())["s"], 3);
+  Refused({"7081", id});
+  client_->Send({"7084", " "});
+  EXPECT_EQ(client_->LogIn(login_[5])[21], "[]");
+}
+
+TEST_F(RewardsTest, VisitorsGiveNoMoreThanADayHolds) {
+  EXPECT_EQ(Refused({"702b", "1"}), "NO_SPONSOR_WAITS");
+  const std::string offer = client_->Ask({"702b", "0"}, "a02b")[2];
+  EXPECT_EQ(client_->Ask({"702b", "1"}, "a020")[3], Field(5000 + std::stod(offer)));
+  Refused({"702b", "1"});
+
+  EXPECT_THAT(client_->Ask({"7090", "0"}, "a02f"), ElementsAre("a02f", "28816", "1", "5", "0"));
+  EXPECT_EQ(Money({"7090", "1"}), "105");
+  EXPECT_EQ(Money({"7090", "1"}), "111");
+  Refused({"7090", "1"});
+
+  EXPECT_EQ(Money({"7039", " "}), "114");
+  Refused({"7039", " "});
+  time_ += 24 * 60 * 60;
+  EXPECT_EQ(Money({"7039", " "}), "117");
+
+  client_->Send({"7052", "1", "0"});
+  EXPECT_EQ(client_->Next("a010")[4], "97");
+  EXPECT_EQ(client_->Next("a052").back(), "0");
+}
+
+TEST_F(RewardsTest, TheHornCallsGuestsUntilItIsEmpty) {
+  EXPECT_EQ(client_->Ask({"709b", "1"}, "a08b")[2], "1");
+  EXPECT_EQ(client_->Ask({"709b", "1"}, "a08b")[2], "2");
+  Refused({"709b", "1"});
+  EXPECT_EQ(client_->Ask({"709b", "3"}, "a011")[4], "1");
+  client_->Ask({"709b", "3"}, "aaaa");  // too early
+  time_ += 10;
+  EXPECT_EQ(client_->Ask({"709b", "3"}, "a08b")[2], "0");
+
+  EXPECT_EQ(Money({"709b", "2"}), "90");
+  EXPECT_EQ(client_->Next("a08b")[2], "500000010");
+  Refused({"709b", "2"});
+}
+
+}  // namespace
+}  // namespace server
