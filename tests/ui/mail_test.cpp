@@ -21,6 +21,7 @@ TEST(Mail, IsReadTakenAndDeleted) {
   Game game({}, Game::Scripted);
   game.EnterMap();
   auto& mails = GlobalDataManater::Instance().MailList;
+  mails.clear();
   for (const engine::Json& mail : engine::Json::parse(kMails)) mails.push_back(std::make_shared<MailData>(mail));
   game.script().On("7081", {R"(a080|$echo|{"i":"5","r":"1","title":"A#gift","content":"For#you","s":3,"t":100})"});
   ASSERT_TRUE(Page::Open("UIMail"));
