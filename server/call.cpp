@@ -22,7 +22,6 @@ std::string_view ForActivity(std::string_view id) {
   return id;
 }
 
-constexpr int kSecondsOfDay = 24 * 60 * 60;
 constexpr int kMostMoney = 1'000'000'000;
 
 }  // namespace
@@ -76,7 +75,7 @@ void Call::EarnCash(double amount) {
 }
 
 int Call::Today(const std::string& key) {
-  if (player.day_at / kSecondsOfDay != now / kSecondsOfDay) player.day = Json::object();
+  if (!SameDay(player.day_at, now)) player.day = Json::object();
   player.day_at = now;
   return player.day.value(key, 0);
 }

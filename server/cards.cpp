@@ -25,6 +25,29 @@ void AddPieces(Call& call, const CardPieces& pieces) {
     call.player.fragments[item] = totals[item] = total;
   }
   call.Send("a039", totals);
+  for (const auto& [item, number] : pieces) {
+    const Row card = call.world.tables["Card"].Find({{"itemid", item}});
+    Json& cards = call.player.cards;
+    if (!card || std::any_of(cards.begin(), cards.end(), [&](const Json& own) { return own.at("i") == card.Id(); }))
+      continue;
+    cards.push_back({{"i", card.Id()}, {"l", 1}, {"s", 1}});
+    SendCard(call, card, cards.back());
+  }
+}
+
+// A card has an effect for each of its stars, numbered by card and star; the level decides how strong it is.
+void SendCard(Call& call, const Row& card, const Json& owned) {
+  const Tables& tables = call.world.tables;
+  call.Send("a03b", owned);
+  for (int star = 1; star <= owned.at("s"); ++star) {
+    const Row effect = tables["CardEffect"].Find({{"group", card.Text("effect")}, {"star", std::to_string(star)}});
+    const Row value = tables["CardValue"].Find(
+        {{"group", effect.Text("value_list")}, {"level", std::to_string(owned.at("l").get<int>())}});
+    if (!value) continue;
+    const std::string id = card.Id() + std::to_string(star);
+    call.player.card_effects[id] = value.Int("number");
+    call.Send("a03c", id, value.Int("number"));
+  }
 }
 
 }  // namespace server

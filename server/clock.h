@@ -6,6 +6,9 @@
 
 namespace server {
 
+constexpr int kSecondsOfDay = 24 * 60 * 60;
+constexpr bool SameDay(Seconds one, Seconds other) { return one / kSecondsOfDay == other / kSecondsOfDay; }
+
 // The server's time. It runs `speed` times as fast as the source, and never back, from one run to the next either: what
 // it is ahead of the system's clock is kept with the accounts.
 class Clock {

@@ -19,7 +19,8 @@ struct Feature {
   void (*every_second)(World& world) = nullptr;
 };
 
-extern const Feature kPlayers, kMaps, kBuilding, kStaff, kIncomes, kTasks, kAchievements, kMail, kEvents, kDeveloper;
+extern const Feature kPlayers, kMaps, kBuilding, kStaff, kIncomes, kTasks, kAchievements, kMail, kEvents, kOffers,
+    kGoldReserve, kCards, kMinigames, kDeveloper;
 
 // Answers a request of a player who is logged in. The result is what goes to the client: at least one line naming the
 // request, when the client waits for it.

@@ -218,9 +218,16 @@ Rules::Profit Rules::ProfitOf(const Region& region) const {
 
 int Rules::Accepted(const Region& region) const { return region.day_staff * Area(region.id).Int("customer_num"); }
 
+// The promotion's steps of today, while they last.
+float Rules::Boost(const Player& player, Seconds now) const {
+  const Table& steps = tables_["ActivityPromo"];
+  if (now >= player.day.value("30", Seconds{0}) + steps.Get(1).Int("Duration")) return 1;
+  return 1 + steps.Get(player.day.value("29", 0)).Float("value") / 100;
+}
+
 double Rules::Paid(const Player& player, const Map& map, const Region& region, float amount, Seconds now) const {
   const float income = WithCards(player, map, region.id, amount, {Effect::kIncome, Effect::kServiceIncome});
-  return Rounded(map.buff_until > now ? income * 2 : income);
+  return Rounded((map.buff_until > now ? income * 2 : income) * Boost(player, now));
 }
 
 double Rules::BarIncome(const Player& player, const Map& map, const Region& region, Seconds now) const {

@@ -82,6 +82,7 @@ class Rules {
   Profit ProfitOf(const Region& region) const;
   int Accepted(const Region& region) const;
   float DayPay(const Region& region) const;
+  float Boost(const Player& player, Seconds now) const;
   double Paid(const Player& player, const Map& map, const Region& region, float amount, Seconds now) const;
 
   const Tables& tables_;

@@ -8,6 +8,7 @@
 #include "frame/log_util_zelb.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/localization_manager.h"
 #include "minigames/roulette_controller.h"
 #include "net/global_data_manater.h"
 #include "net/json_text.h"
@@ -31,8 +32,11 @@ void Tell(const Reply& reply) {
   (Player().*update)(reply);
 }
 
-void RefuseTask(const Reply& r) {
-  if (r.Text(1) == "TASK_NOT_FINISH" || r.Text(1) == "TASK_HAVE_OVER") Fire("Msg_TaskRewardError");
+// Why something was refused. The task pages deal with two reasons; of the others those that have a text are shown.
+void ShowNotice(const Reply& r) {
+  const std::string& notice = r.Text(1);
+  if (notice == "TASK_NOT_FINISH" || notice == "TASK_HAVE_OVER") return Fire("Msg_TaskRewardError");
+  if (const std::string text = UIText(notice); !text.empty()) Fire("Msg_Tips", {text});
 }
 
 void ShowIncome(const Reply& r) {
@@ -124,7 +128,7 @@ constexpr Row kRows[] = {
     {Id::Net_loginDone, "", 0, [](const Reply& r) { SocketManager::instance->LoginDone(r); }},
     {Id::Net_heartDone, "", 0, [](const Reply&) { SocketManager::instance->HeartDone(); }},
     {Id::Net_updateTempIncome, "", 0, [](const Reply&) {}},
-    {Id::Net_tips, "", 2, RefuseTask},
+    {Id::Net_tips, "", 2, ShowNotice},
 
     // The player
     {Id::Net_updateGameValue, "", 0, Tell<&GlobalDataManater::UpdateGameValue>},

@@ -30,6 +30,7 @@ TEST_F(NetTest, RepliesBecomeMessages) {
       {"a026|0|5|6", {"Msg_upgradeGoldIncome(5,6)"}},
       {"a000|TASK_NOT_FINISH", {"Msg_TaskRewardError()"}},
       {"a000|OTHER", {}},
+      {"a000|NOT_ENOUGH_CASH", {"Msg_Tips(现金不足)"}},
       {"a020|" + ECHO(7029) + "|9|1|1|1|1|1|1", {"Msg_ClamOfflineReward()", "Msg_updateMapValue(7029)"}},
       {"a038|0|5|6", {"Msg_updateSingleCardData(0000,5,6)"}},
       {"a039|0|{}", {"Msg_updateCardTatolData({})"}},

@@ -35,11 +35,23 @@ constexpr const char* kTables[][2] = {
      "2\t1\t2\t9000\t3\t7\n"},
     {"Mail", "id\treward\ttitle\tcontent\nwelcome\t1\tHello#you\tCome@in\n"},
     {"EmailReward", "id\tzuan\tgold\tcard\tbox\n1\t20\t5\t1#2\t1\n"},
-    {"Card", "id\titemid\n1\t101\n"},
+    {"Card", "id\titemid\tlevel\tstar\teffect\n1\t101\t1\t1\t1\n"},
     {"CardBoxFront", "id\tcard_num\n1\t5\n"},
+    {"CardBox", "id\tgold\tzuan\tfree_count\n1\t60\t0\t1\n"},
+    {"CardLevel", "id\tgroup\tlevel\tcount\n1\t1\t1\t3\n"},
+    {"CardStar", "id\tgroup\tstar\tlvmax\tcount\n1\t1\t1\t2\t4\n2\t1\t2\t3\t-1\n"},
+    {"CardEffect", "id\tgroup\tstar\tvalue_list\n1\t1\t1\t1\n2\t1\t2\t2\n"},
+    {"CardValue", "id\tgroup\tlevel\tnumber\n1\t1\t1\t500\n2\t1\t2\t900\n3\t2\t2\t300\n"},
+    {"DailyRoulette",
+     "id\tFree_value\tCharges_value\n1\t9\t90\n2\t9\t90\n3\t9\t90\n4\t9\t90\n5\t9\t90\n6\t9\t90\n7\t9\t90\n8\t9\t90\n"
+     "9\t9\t90\n10\t9\t90\n"},
+    {"ActivityPromo", "id\tvalue\tDuration\n1\t10\t3600\n2\t50\t3600\n"},
+    {"Game", "id\tlevel\n1\tpipes\n"},
+    {"GameLevel", "id\tgroup\tlevel\tmoney\tfail\n11\tpipes\t1\t300\t120\n12\tpipes\t2\t600\t240\n"},
+    {"Scene", "id\tscene_order\tstar_id\tzuan_num\ttime_limit\tdayNum\tgold_percent\n2\t1\t1\t20\t120\t2\t1000\n"},
     {"Cost",
      "id\tnumValue\n201\t7200\n801\t1\n802\t1\n803\t1\n303\t20\n3001\t2\n3002\t5\n3003\t1\n3004\t3\n3302\t2\n"
-     "3304\t10\n3305\t60\n3306\t5\n3307\t1\n4009\t10\n"},
+     "3304\t10\n1001\t8\n1002\t1\n1003\t50\n4002\t100\n4008\t10\n3305\t60\n3306\t5\n3307\t1\n4009\t10\n"},
 };
 
 class RewardsTest : public testing::Test {
@@ -157,6 +169,53 @@ TEST_F(RewardsTest, TheHornCallsGuestsUntilItIsEmpty) {
   EXPECT_EQ(Money({"709b", "2"}), "90");
   EXPECT_EQ(client_->Next("a08b")[2], "500000010");
   Refused({"709b", "2"});
+}
+
+TEST_F(RewardsTest, CardsComeFromBoxesAndGrow) {
+  EXPECT_EQ(client_->Ask({"7036", "1", "1"}, "a014").back().substr(0, 22), R"({"T":"42","c":{"1":1},)");
+  EXPECT_EQ(client_->Next("a03b").back(), R"({"i":"1","l":1,"s":1})");
+  EXPECT_THAT(client_->Next("a03c"), ElementsAre("a03c", "28726", "11", "500"));
+  EXPECT_EQ(client_->Next("a03a").back(), R"({"101":5})");
+  Refused({"7036", "1", "1"});
+  EXPECT_EQ(Money({"7036", "0", "1"}), "40");
+
+  Refused({"7038", "1"});
+  EXPECT_EQ(client_->Ask({"7037", "1"}, "a038")[3], "7");
+  EXPECT_EQ(client_->Next("a03c")[3], "900");
+  Refused({"7037", "1"});  // this star ends here
+  EXPECT_EQ(client_->Ask({"7038", "1"}, "a038")[3], "3");
+  EXPECT_EQ(client_->Next("a03b").back(), R"({"i":"1","l":2,"s":2})");
+  Refused({"7037", "2"});
+}
+
+TEST_F(RewardsTest, WheelBoostAndSharingHaveTheirLimits) {
+  Refused({"7100", "1", "1"});
+  client_->Ask({"7100", "1", "3"}, "a019");
+  client_->Ask({"7100", "1", "1"}, "a100");
+  client_->Ask({"7100", "1", "3"}, "a019");
+  EXPECT_EQ(Refused({"7100", "1", "1"}), "NO_MORE_SPINS_TODAY");
+
+  EXPECT_EQ(client_->Ask({"7025", "202", "1"}, "a025")[5], "20");
+  client_->Ask({"7101", "1"}, "a101");
+  EXPECT_EQ(client_->Ask({"7101", "1"}, "a101")[2], "2");
+  EXPECT_EQ(client_->Ask({"7025", "202", "1"}, "a025")[5], "30");
+  time_ += 3600;
+  EXPECT_EQ(client_->Ask({"7025", "202", "1"}, "a025")[5], "20");
+  Refused({"7101", "2"});
+
+  const int diamonds = std::stoi(Money({"7009", " "}));
+  EXPECT_EQ(Money({"7009", " "}), std::to_string(diamonds));
+}
+
+TEST_F(RewardsTest, AMiniGameIsSettledOnce) {
+  EXPECT_THAT(client_->Ask({"7093", "0", "1"}, "a084"), ElementsAre("a084", "28819", "1", "1", "300"));
+  Refused({"7098", "1", "1", "2"});
+  EXPECT_EQ(client_->Ask({"7098", "1", "1", "1"}, "a020")[3], "4900");
+  EXPECT_EQ(client_->Ask({"7099", "2", "1", "1"}, "a020")[3], "5500");
+  EXPECT_EQ(client_->Ask({"7099", "2", "1", "1"}, "a020")[3], "5500");
+  EXPECT_EQ(client_->Ask({"7093", "0", "1"}, "a084")[3], "2");
+  EXPECT_EQ(client_->Ask({"7099", "1", "1", "2"}, "a020")[3], "5740");
+  Refused({"7093", "0", "1"});
 }
 
 }  // namespace

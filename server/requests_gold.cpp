@@ -1,0 +1,48 @@
+#include <algorithm>
+
+#include "server/requests.h"
+
+namespace server {
+namespace {
+
+constexpr int kStarsToExchange = 5;
+
+void TakeReserve(Call& call) {
+  Map& map = call.OnMap();
+  if (map.chest_gold < 1) throw Refusal("no gold in reserve");
+  const int gold = std::exchange(map.chest_gold, 0);
+  call.Reward(Money::kGold, gold);
+  call.SendMapValues();
+  call.Send("a026", gold, 0);
+}
+
+// All cash that makes whole pieces of gold, divided in single precision as the client shows it.
+void Exchange(Call& call) {
+  Map& map = call.OnMap();
+  const int price = call.world.tables["Scene"].Get(map.id).Int("gold_percent");
+  call.world.rules.Recount(map, call.now);
+  if (map.stars < kStarsToExchange) throw Refusal("not enough stars");
+  const float gold = price > 0 ? static_cast<float>(map.cash) / static_cast<float>(price) : 0;
+  const auto pieces = static_cast<int>(std::min(gold, 1e6f));
+  if (pieces < 1) throw Refusal("not enough cash");
+  map.cash = std::max(0.0, Rounded(map.cash - static_cast<double>(pieces) * price));
+  map.chest_gold += pieces;
+  call.SendMapValues();
+}
+
+// A pack of gold from the shop.
+void Buy(Call& call) {
+  const Row pack = call.world.tables["Shop"].Get(call.request.Text(1));
+  if (!pack || pack.Int("num") < 1 || pack.Int("price_Chinese") < 1) throw Refusal("no such pack");
+  call.PayDiamonds(pack.Int("price_Chinese"));
+  call.SendDiamonds();
+  call.Reward(Money::kGold, pack.Int("num"));
+}
+
+constexpr Answer kAnswers[] = {{"7026", TakeReserve, true}, {"7027", Exchange}, {"7040", Buy}};
+
+}  // namespace
+
+const Feature kGoldReserve{.answers = kAnswers};
+
+}  // namespace server

@@ -1,0 +1,76 @@
+#include "server/requests.h"
+
+namespace server {
+namespace {
+
+constexpr int kPlayedToday = 33000;  // + map id, a counter of the day
+constexpr int kPipes = 1, kHouse = 3;
+constexpr int kMostHints = 5;
+
+Row LevelOf(const Call& call, int game, int level) {
+  const std::string& group = call.world.tables["Game"].Get(game).Text("level");
+  return call.world.tables["GameLevel"].Find({{"group", group}, {"level", std::to_string(level)}});
+}
+
+// The game that is offered now, until it is settled: {"game", "level", "hints"}.
+Json& Offer(Call& call) { return call.player.memory["minigame"]; }
+
+bool IsOffered(Call& call, int game, int level) {
+  const Json& offer = Offer(call);
+  return offer.is_object() && offer.value("game", 0) == game && offer.value("level", 0) == level;
+}
+
+// The levels of a game come one after the other, and then from the first one on again.
+void Start(Call& call) {
+  const int game = call.Number(2, 1, 100);
+  const std::string count = std::to_string(kPlayedToday + ToInt(call.OnMap().id));
+  if (call.Today(count) >= call.world.tables["Scene"].Get(call.OnMap().id).Int("dayNum"))
+    throw Refusal("no more games today");
+  Json& levels = call.player.memory["levels"];
+  int level = (levels.is_object() ? levels.value(std::to_string(game), 0) : 0) + 1;
+  if (!LevelOf(call, game, level)) level = 1;
+  const Row row = LevelOf(call, game, level);
+  if (!row) throw Refusal("no such game");
+  Offer(call) = {{"game", game}, {"level", level}, {"hints", 0}};
+  call.Send("a084", game, level, row.Int("money"));
+}
+
+void Help(Call& call) {
+  const bool hint = call.Number(1, 1, 2) == 1;
+  const int game = call.Number(2, 1, 100);
+  if (!IsOffered(call, game, call.Number(3, 1, 100))) throw Refusal("no such game");
+  const int hints = Offer(call).value("hints", 0);
+  if (hint) {
+    if (game != kPipes || hints >= kMostHints) throw Refusal("no more hints");
+    call.PayCash(static_cast<float>(call.world.rules.Cost(4002)));
+    Offer(call)["hints"] = hints + 1;
+    call.SendMapValues();
+  } else {
+    if (game != kPipes && game != kHouse) throw Refusal("no help in this game");
+    call.PayDiamonds(call.world.rules.Cost(4008));
+    call.SendDiamonds();
+  }
+  call.Send("a088", hint ? hints + 1 : hints);
+}
+
+// Whatever was settled before is answered, so that its window closes, and not paid again.
+void Settle(Call& call) {
+  const bool solved = call.Number(1, 1, 2) == 2;
+  const int game = call.Number(2, 1, 100), level = call.Number(3, 1, 100);
+  if (!IsOffered(call, game, level)) return call.SendMapValues();
+  const Row row = LevelOf(call, game, level);
+  Offer(call) = nullptr;
+  call.player.memory["levels"][std::to_string(game)] = level;
+  const std::string count = std::to_string(kPlayedToday + ToInt(call.OnMap().id));
+  call.SetToday(count, call.Today(count) + 1);
+  if (solved && row.Int("diamonds") > 0) call.Reward(Money::kDiamonds, row.Int("diamonds"));
+  call.Reward(Money::kCash, solved ? 2 * row.Int("money") : row.Int("fail"));
+}
+
+constexpr Answer kAnswers[] = {{"7093", Start}, {"7098", Help}, {"7099", Settle}};
+
+}  // namespace
+
+const Feature kMinigames{.answers = kAnswers};
+
+}  // namespace server

@@ -1,0 +1,71 @@
+#include "server/requests.h"
+
+namespace server {
+namespace {
+
+// Counters of the day.
+constexpr const char* kShares = "26";
+constexpr const char* kFreeSpins = "27";
+constexpr const char* kSpinsReady = "28";  // an ad was watched for them
+constexpr const char* kBoostSteps = "29";
+constexpr const char* kBoostStart = "30";
+constexpr const char* kBoostGift = "31";
+
+constexpr int kAdManager = 2;
+
+void SpinFree(Call& call) {
+  const int used = call.Today(kFreeSpins);
+  if (used >= call.world.rules.Cost(1002)) throw Refusal("no more spins today");
+  if (call.Today(kSpinsReady) < 1 && !call.player.OwnsManager(kAdManager)) throw Refusal("no spin ready");
+  call.SetToday(kFreeSpins, used + 1);
+  call.SetToday(kSpinsReady, 0);
+}
+
+// Ten prizes; the last two are diamonds. The counters go first: the page reads them when it learns the prize.
+void Wheel(Call& call) {
+  constexpr int kSpin = 1, kPaidSpin = 2, kAdWatched = 3, kPrizes = 10, kFirstDiamonds = 9;
+  const int what = call.request.Text(2).empty() ? kAdWatched : call.Number(2, kSpin, kAdWatched);
+  if (what == kAdWatched) return call.SetToday(kSpinsReady, 1);
+  if (what == kPaidSpin) {
+    call.PayDiamonds(call.world.rules.Cost(1003));
+    call.SendDiamonds();
+  } else {
+    SpinFree(call);
+  }
+  const int prize = std::uniform_int_distribution(1, kPrizes)(call.world.random);
+  const Row row = call.world.tables["DailyRoulette"].Get(prize);
+  call.Send("a100", prize);
+  call.Reward(prize < kFirstDiamonds ? Money::kCash : Money::kDiamonds,
+              row.Int(what == kPaidSpin ? "Charges_value" : "Free_value"));
+}
+
+// Each ad raises the income by a further step for a while; after the last one there are diamonds.
+void Boost(Call& call) {
+  constexpr int kWatched = 1, kGift = 2, kSteps = 6;
+  const int steps = call.Today(kBoostSteps);
+  if (call.Number(1, kWatched, kGift) == kWatched) {
+    if (steps >= kSteps) throw Refusal("no more steps today");
+    call.SetToday(kBoostSteps, steps + 1);
+    call.SetToday(kBoostStart, static_cast<int>(call.now));
+    return call.Send("a101", steps + 1, call.now);
+  }
+  if (steps < kSteps || call.Today(kBoostGift) > 0) throw Refusal("not achieved yet");
+  call.SetToday(kBoostGift, 1);
+  call.Send("a101", steps, call.Today(kBoostStart));
+  call.Reward(Money::kDiamonds, call.world.rules.Cost(1005));
+}
+
+// The first time of a day is rewarded.
+void Share(Call& call) {
+  const int shares = call.Today(kShares);
+  call.SetToday(kShares, shares + 1);
+  call.Reward(Money::kDiamonds, shares == 0 ? call.world.rules.Cost(1001) : 0);
+}
+
+constexpr Answer kAnswers[] = {{"7100", Wheel, true}, {"7101", Boost, true}, {"7009", Share}};
+
+}  // namespace
+
+const Feature kOffers{.answers = kAnswers};
+
+}  // namespace server
