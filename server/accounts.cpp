@@ -184,6 +184,12 @@ Player* Accounts::FindDevice(const std::string& device) {
   return nullptr;
 }
 
+Player* Accounts::FindNumber(int id) {
+  for (auto& [account, player] : players_)
+    if (player.id == id) return &player;
+  return nullptr;
+}
+
 Player& Accounts::Add(Player player) {
   player.account = RandomHex(16);
   player.guid = RandomHex(8);

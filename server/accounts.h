@@ -22,6 +22,8 @@ class Accounts {
 
   Player* Find(const std::string& account);
   Player* FindDevice(const std::string& device);
+  Player* FindNumber(int id);
+  const std::map<std::string, Player>& All() const { return players_; }
   Player& Add(Player player);  // gives it its secret and its number
 
   void Changed(const Player& player);

@@ -9,6 +9,7 @@
 
 #include "server/accounts.h"
 #include "server/clock.h"
+#include "server/roulette.h"
 #include "server/rules.h"
 
 namespace server {
@@ -20,6 +21,7 @@ struct World {
   Accounts& accounts;
   Clock& clock;
   std::mt19937_64 random;
+  Roulette roulette{};
   bool cheats = false;
   std::function<std::vector<Player*>()> online;
   std::function<void(const Player&, const std::string& line)> push;  // an unasked line, for one who is online

@@ -20,7 +20,7 @@ struct Feature {
 };
 
 extern const Feature kPlayers, kMaps, kBuilding, kStaff, kIncomes, kTasks, kAchievements, kMail, kEvents, kOffers,
-    kGoldReserve, kCards, kMinigames, kDeveloper;
+    kGoldReserve, kCards, kMinigames, kRoulette, kDeveloper;
 
 // Answers a request of a player who is logged in. The result is what goes to the client: at least one line naming the
 // request, when the client waits for it.
@@ -34,6 +34,9 @@ std::string Welcome(World& world, Player& player, const Request& login);
 Player NewPlayer(World& world, int lesson);
 
 void SendMail(Player& player, Seconds now, const Row& mail);
+
+// Gold that lies on the roulette table, of a round that will not be played to its end.
+void GiveBackStakes(Player& player);
 
 // Opens the map without asking for stars and takes the player there.
 void PlaceOn(World& world, Player& player, const std::string& id);

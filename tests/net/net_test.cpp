@@ -92,6 +92,7 @@ constexpr const char* kTables[] = {
     "TaskData 3 map_id=1",
     "CardBox 3 zuan=100",
     "UILanguage ConnectFail name=ConnectFail Chinese=连接失败",
+    "UILanguage NOT_ENOUGH_CASH name=NOT_ENOUGH_CASH Chinese=现金不足",
     "UILanguage loginErrorText name=loginErrorText Chinese=再试一次？"};
 
 constexpr const char* kMessageBox = R"(<panel name="MessageBox"><MessageBox/><text name="Text_msg"/>
