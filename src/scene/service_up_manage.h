@@ -16,6 +16,7 @@ class ServiceUpManage : public Component, public MsgListener {
   static Ref<ServiceUpManage> instance;  // empty outside a map scene
 
   std::string useLanguage;  // column of the localised texts
+  bool isKeyDown = false;   // taps on the resort are taken: once it stands, and not in the first lessons
   int curActivity = 0;      // id of the current limited-time activity
   ObjectPoolManager* objectPoolManager = nullptr;
   Ref<UiMainInterface> uiMainInterface;

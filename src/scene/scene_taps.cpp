@@ -1,0 +1,80 @@
+#include <string>
+#include <string_view>
+
+#include "engine/drawing/camera.h"
+#include "engine/input/input.h"
+#include "engine/physics/physics.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "scene/service_up_manage.h"
+#include "ui/page.h"
+#include "ui/page_frame.h"
+#include "world/scene_helper.h"
+
+using engine::Input;
+
+namespace {
+
+constexpr float kSteady = 10;  // pixels that a finger may move in a tap
+constexpr float kRayLength = 1000;
+
+void OpenRegion(const std::string& region) {
+  if (region == "manager_area")
+    Page::Open("facilitiesManagement", {false, ""});
+  else
+    Page::Open("GoodsProperty", {region, -1});
+}
+
+// "roulette|CanBuild": the area and what its site shows.
+void OpenSite(const std::string& site) {
+  const size_t bar = site.find('|');
+  if (bar == site.npos || site.find('|', bar + 1) != site.npos) return;
+  const std::string_view state = std::string_view(site).substr(bar + 1);
+  if (state == "Building" || state == "CanBuild" || state == "CanNotBuild")
+    Page::Open("BuildingAreaPage", {site.substr(0, bar)});
+}
+
+}  // namespace
+
+// Taps on the resort open what stands there; a press beside the interface closes the open panel.
+class SceneTaps final : public Component {
+ public:
+  void OnFrame() override {
+    if (SceneHelper::IsPointerOnUI()) {
+      if (Input::PointerDown()) pressed_ = false;
+      return;
+    }
+    if (Input::PointerDown()) Press();
+    if (Input::PointerUp() && std::exchange(pressed_, false)) Release();
+  }
+
+ private:
+  void Press() {
+    const Ref<PageFrame> top = PageFrame::Top();
+    if (top && top->outside) top->Close();
+    const Ref<engine::Camera> camera = engine::Camera::Main();
+    pressed_ = camera && ServiceUpManage::instance->isKeyDown;
+    if (!pressed_) return;
+    down_ = Input::PointerPosition();
+    ray_ = camera->ScreenRay(down_);
+  }
+
+  void Release() {
+    if (glm::distance(down_, Input::PointerPosition()) >= kSteady || PageFrame::OpenCode() != 0) return;
+    const auto hit = engine::Physics::RayCast(ray_.origin, ray_.direction, kRayLength,
+                                              engine::Layers({"Region", "Water", "CarAndBoat", "SmallGame"}));
+    if (hit) Tap(hit->object);
+  }
+
+  static void Tap(const Ref<Object>& object) {
+    const std::string& tag = object->Tag();
+    if (tag == "Region") return OpenRegion(object->Name());
+    if (tag == "VipCar" || tag == "Sponsor")
+      return MsgDispatcher::GetInstance().Fire("Msg_FindToGetEvent", {tag == "VipCar"});
+    OpenSite(object->Name());
+  }
+
+  bool pressed_ = false;  // on the scene, since taps are taken
+  Vec2 down_{0};          // pixels
+  engine::Ray ray_;       // of the press: the map may have moved until the release
+};
+ENGINE_COMPONENT(SceneTaps);
