@@ -126,8 +126,9 @@ void GlobalDataManater::CheckRegionTime() {
   }
 }
 
-void GlobalDataManater::ResetTime(float /*pauseTime*/) {
+void GlobalDataManater::ResetTime(float pauseTime) {
   engine::LogInfo("resetTime");
+  GetCurMapData()->ADDoubleBuffData.Seconds -= pauseTime;
   for (size_t i = 0; i < m_mapDataDic.size(); ++i) {
     const std::shared_ptr<MapData> map = m_mapDataDic[i];
     for (size_t k = 0; k < map->RegionDatas.size(); ++k) {

@@ -22,6 +22,7 @@
 #include "net/whole.h"
 #include "scene/region_data.h"
 #include "scene/service_up_manage.h"
+#include "ui/main_screen/ui_main_interface.h"
 #include "ui/t_task_manager.h"
 #include "world/models/model_manager.h"
 
@@ -127,9 +128,7 @@ void GameManager::CalGameTime() {
   if (m_timeCnt < GlobalDataManater::MinuteInterval) return;
   m_timeCnt = 0;
   Player().UpdateTime();
-  const int hour = Player().CurHour(), minute = Player().CurMinute();
-  if (ServiceUpManage::instance) ServiceUpManage::instance->SetGameTime(fmt::format("{:02}:{:02}", hour, minute));
-  ChangeSun(hour, minute);
+  ChangeSun(Player().CurHour(), Player().CurMinute());
 }
 
 void GameManager::ChangeSun(int hour, int minute) {
@@ -220,6 +219,7 @@ void GameManager::CheckBuildTips() {
 
   ModelManager& scene = *ModelManager::Instance;
   scene.CreatTips("manager_area", TipsType::Danger, any);
+  if (const Ref<UiMainInterface> main = ServiceUpManage::instance->uiMainInterface) main->SetRedDotActive(any, 1);
   for (const Site& site : sites) {
     const float price = Player().GetCardValue(site.area->id, site.price, Player().m_mapId, {kBuildPrice});
     scene.ChangeRegionBuildType(tables.GetValue(site.area, "area_id"), affordable(price, site.oxygen)

@@ -4,9 +4,9 @@
 #include "engine/drawing/camera.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
+#include "facilities/facility_pages.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "scene/service_up_manage.h"
-#include "ui/page.h"
 #include "ui/page_frame.h"
 #include "world/scene_helper.h"
 
@@ -19,9 +19,9 @@ constexpr float kRayLength = 1000;
 
 void OpenRegion(const std::string& region) {
   if (region == "manager_area")
-    Page::Open("facilitiesManagement", {false, ""});
+    FacilitiesManagementInit(false);
   else
-    Page::Open("GoodsProperty", {region, -1});
+    GoodsPropertyInit(region);
 }
 
 // "roulette|CanBuild": the area and what its site shows.
@@ -30,7 +30,7 @@ void OpenSite(const std::string& site) {
   if (bar == site.npos || site.find('|', bar + 1) != site.npos) return;
   const std::string_view state = std::string_view(site).substr(bar + 1);
   if (state == "Building" || state == "CanBuild" || state == "CanNotBuild")
-    Page::Open("BuildingAreaPage", {site.substr(0, bar)});
+    CreateBuildingOrBuildPage(site.substr(0, bar));
 }
 
 }  // namespace

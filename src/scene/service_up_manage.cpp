@@ -15,8 +15,9 @@
 #include "net/map_data.h"
 #include "net/socket_manager.h"
 #include "scene/event_progress_bar.h"
+#include "scene/money_counters.h"
+#include "ui/main_screen/ui_main_interface.h"
 #include "ui/ui_data_manager.h"
-#include "ui/ui_main_interface.h"
 
 ENGINE_COMPONENT(ServiceUpManage);
 
@@ -66,7 +67,6 @@ void ServiceUpManage::OnStart() {
   On("CreateEventProgressBar", [](const Values& args) {
     if (const auto bar = EventProgressBar::FromPool()) bar->Start(*args.at(0).As<std::shared_ptr<IncomeBar>>());
   });
-  On("Msg_UpdateProfitRate", [this](const Values&) { ShowDayEarnings(); });
   On("Msg_updateCardTatolData", [](const Values& args) {
     std::map<std::string, int> cards;
     for (const auto& [card, number] : args.at(0).As<GlobalDataManater::Json>().items())
@@ -90,12 +90,6 @@ void ServiceUpManage::UiMainInterfaceInit() {
   screen->SetName("UiMainInterface");
   screen->SetSiblingIndex(0);
   uiMainInterface = screen->Get<UiMainInterface>();
-  ShowDayEarnings();
-}
-
-void ServiceUpManage::ShowDayEarnings() {
-  const MapData& map = *GlobalDataManater::Instance().GetCurMapData();
-  if (uiMainInterface) uiMainInterface->SetDayEarnings(map.TotalIncome - map.EmployeePay);
 }
 
 std::string ServiceUpManage::GetLanguageContent(const std::string& uiName) { return UITextCell(uiName, useLanguage); }
@@ -118,10 +112,6 @@ void ServiceUpManage::ShowDownloadWindow() { Downloading(*this).Show(); }
 void ServiceUpManage::HideDownloadWindow() { Downloading(*this).Hide(); }
 void ServiceUpManage::SetDownloadWindowOrder(int order) { Downloading(*this).SetOrder(order); }
 
-void ServiceUpManage::SetGameTime(const std::string& time) {
-  if (uiMainInterface) uiMainInterface->SetAMTime(time);
-}
-
 void ServiceUpManage::SetAudioValue() {
   const PlayerSaveData& saved = UiDataManager::Instance().playerSaveData;
   if (!saved.isMusicOn) AudioMannager::SetMusicVolume(0);
@@ -136,10 +126,5 @@ void ServiceUpManage::RefreshActivityRankData() {}
 void ServiceUpManage::RefreshActivityMyRankData() {}
 
 void ServiceUpManage::EffectMoveEndDataRestore(int iType, float /*originalVal*/, float /*targetVal*/) {
-  static constexpr const char* kSounds[] = {"getMoneySound", "getDiamondSound", "getGoldSound"};
-  if (iType < 0 || iType > 2) return;
-  GlobalDataManater& player = GlobalDataManater::Instance();
-  if (iType == 0) player.GetCurMapData()->ClearTempCash();
-  if (iType == 1) player.ClearTempDiamond();
-  AudioMannager::Instance().PlaySound(kSounds[iType]);
+  if (MoneyCounters::instance) MoneyCounters::instance->Land(static_cast<Money>(iType));
 }

@@ -36,11 +36,10 @@ class ServiceUpManage : public Component, public MsgListener {
   void HideDownloadWindow();
   void SetDownloadWindowOrder(int order);
 
-  void SetGameTime(const std::string& time);  // "07:05", to the main screen
-  void SetAudioValue();                       // silences what the player has switched off
-  void RedDotIco_Get(bool isClose);           // red dots of the settings button and page, from the player's mail
-  void RefreshActivityRankData();             // redraws the list of the open activity rank page
-  void RefreshActivityMyRankData();           // redraws the player's own rank there
+  void SetAudioValue();              // silences what the player has switched off
+  void RedDotIco_Get(bool isClose);  // red dots of the settings button and page, from the player's mail
+  void RefreshActivityRankData();    // redraws the list of the open activity rank page
+  void RefreshActivityMyRankData();  // redraws the player's own rank there
 
   // A reward flight has landed on the counter of cash (0), diamonds (1) or gold (2): the held-back gain shows.
   void EffectMoveEndDataRestore(int iType, float originalVal, float targetVal);
@@ -51,5 +50,4 @@ class ServiceUpManage : public Component, public MsgListener {
  private:
   void InitPools();
   void UiMainInterfaceInit();
-  void ShowDayEarnings();
 };

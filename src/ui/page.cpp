@@ -28,6 +28,10 @@ Ref<Object> Page::Put(const std::string& name, Ref<Object> parent, Values given)
   return made;
 }
 
+bool Page::Exists(const std::string& name) {
+  return static_cast<bool>(AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath(name)));
+}
+
 bool Page::IsOpen(const std::string& name) { return static_cast<bool>(PageFrame::Find(name)); }
 
 void Page::Close(const std::string& name) {

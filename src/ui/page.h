@@ -20,6 +20,7 @@ class Page : public Component, public MsgListener, public Widgets {
   static Ref<Object> Open(const std::string& name, Values given = {});
   // The same as a piece of something else, without a frame of its own.
   static Ref<Object> Put(const std::string& name, Ref<Object> parent, Values given = {});
+  static bool Exists(const std::string& name);  // there is such a template
   static bool IsOpen(const std::string& name);
   static void Close(const std::string& name);
   void Close();

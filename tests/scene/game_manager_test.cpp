@@ -22,7 +22,7 @@ TEST(GameManager, TurnsTheHoursIntoLightAndShifts) {
   const engine::Color noon = Sun();
   ASSERT_TRUE(game.Await("Msg_DayNightChange", 240));
   EXPECT_EQ(player.CurHour(), 18);
-  EXPECT_EQ(Game::Text("UiMainInterface/Top/Clock"), "06:00  PM");
+  EXPECT_EQ(Game::Text("amText"), "06:00  PM");
   game.Step(61);
   EXPECT_LT(Sun().r, noon.r / 2);
   ASSERT_TRUE(game.Await("Msg_DayNightChange", 330));

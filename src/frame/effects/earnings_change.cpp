@@ -5,10 +5,10 @@
 #include "engine/fields.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/text.h"
+#include "frame/tables/number_format.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
-#include "scene/service_up_manage.h"
-#include "ui/ui_main_interface.h"
+#include "ui/main_screen/ui_main_interface.h"
 #include "world/models/model_manager.h"
 #include "world/scene_helper.h"
 
@@ -68,16 +68,13 @@ Task EarningsChange::CountUp() {
     co_await NextFrame();
   }
   AddEarningsText->object()->SetActive(false);
-  if (const auto main = ServiceUpManage::instance->uiMainInterface)
-    NowEarningsText->SetText(WithoutTags(main->hourlyEarningsText->GetText()));
+  NowEarningsText->SetText(WithoutTags(UiMainInterface::DayEarningsText(EarningsNow())));
   Tween::MoveLocalY(NowEarningsText->object(), 0, 0.5f);
   co_await Seconds(1.5f);
   Tween::MoveLocalY(rectTf, 1587, 0.3f);
 }
 
 void EarningsChange::Write(float now, float add) {
-  UiMainInterface::SetFormatOut(NowEarningsText, now, true);
-  NowEarningsText->SetText(NowEarningsText->GetText() + kADay);
-  UiMainInterface::SetFormatOut(AddEarningsText, add, true);
-  AddEarningsText->SetText("+" + AddEarningsText->GetText() + kADay);
+  NowEarningsText->SetText(CashText(now, true) + kADay);
+  AddEarningsText->SetText("+" + CashText(add, true) + kADay);
 }

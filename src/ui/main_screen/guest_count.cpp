@@ -1,0 +1,49 @@
+#include "engine/motion/tween.h"
+#include "engine/ui.h"
+#include "frame/buses/msg_listener.h"
+#include "frame/tables/extension_string.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "scene/service_up_manage.h"
+#include "tutorial/tutorial_manager.h"
+#include "ui/main_screen/ui_main_interface.h"
+#include "ui/page_frame.h"
+#include "world/camera_controller.h"
+
+namespace {
+
+constexpr float kAcknowledged = 30;  // seconds without the hint after a tap
+constexpr float kViewSize = 20;      // half the height that the camera sees, in metres
+
+}  // namespace
+
+// Guests in the house and how many it takes. While more than half of it is empty a sign asks for attention; a tap shows
+// where guests arrive.
+class GuestCount final : public Page {
+ public:
+  void OnStart() override {
+    On("Msg_UpdateInsideCustomNum", [this](const Values& args) { inside_ = ToInt(args.at(0).ToText()); });
+    On("Msg_UpdateUsedRoomNum", [this](const Values& args) { in_rooms_ = 3 * ToInt(args.at(0).ToText()); });
+    LiveText("receptionValText", [this] { return UiMainInterface::Share(Guests(), All(), Guests() <= 0.6f * All()); });
+    ShowWhile("hintIco", [this] { return Lacking() && !Acknowledged(); });
+    engine::Tween::Fade(Child("hintIco")->Get<engine::Graphic>(), 0.7f, 0.4f).Loops(-1, engine::Loop::YoYo);
+    Click("", [this] { ShowArrival(); });
+  }
+
+ private:
+  int Guests() const { return inside_ + in_rooms_; }
+  static int All() { return GlobalDataManater::Instance().GetCurMapData()->CurrentCapacity; }
+  bool Lacking() const { return !TutorialManager::IsTutorial && Guests() <= All() / 2; }
+  bool Acknowledged() const { return Time::Now() < tapped_ + kAcknowledged; }
+
+  void ShowArrival() {
+    if (!ServiceUpManage::instance->isKeyDown || PageFrame::OpenCode() != 0 || !Lacking() || Acknowledged()) return;
+    tapped_ = Time::Now();
+    const char* area = GlobalDataManater::Instance().IsFirstMap() ? "ship_area" : "parking_area";
+    if (CameraController::Instance) CameraController::Instance->LookRegion(area, true, nullptr, Vec3(0), kViewSize);
+  }
+
+  int inside_ = 0, in_rooms_ = 0;
+  double tapped_ = -1000;
+};
+ENGINE_COMPONENT(GuestCount);

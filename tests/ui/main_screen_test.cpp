@@ -1,0 +1,99 @@
+#include <gmock/gmock.h>
+
+#include "engine/ui.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "scene/money.h"
+#include "tests/support/game.h"
+#include "ui/main_screen/ui_main_interface.h"
+#include "ui/page_frame.h"
+
+using support::Game;
+
+namespace {
+
+class MainScreen : public testing::Test {
+ protected:
+  MainScreen() : game({}, Game::Scripted) {
+    game.EnterMap();
+    game.Step(1);
+  }
+  GlobalDataManater& player = GlobalDataManater::Instance();
+  Game game;
+};
+
+TEST(MainScreenTexts, ShowWhatTheResortDoes) {
+  Game game;  // tables and language
+  game.EnterMap();
+  EXPECT_EQ(UiMainInterface::DayEarningsText(0), "<color=#5EFF44>0/天</color>");
+  EXPECT_EQ(UiMainInterface::DayEarningsText(-1234.5f), "<color=#FE5252>-1234.5/天</color>");
+  EXPECT_EQ(UiMainInterface::DayEarningsText(1234.6f), "<color=#5EFF44>1,235/天</color>");
+  EXPECT_EQ(UiMainInterface::AMTime(19, 5), "07:05  PM");
+  EXPECT_EQ(UiMainInterface::AMTime(0, 0), "12:00  AM");
+}
+
+TEST_F(MainScreen, AGainShowsWhenItsFlightLands) {
+  player.m_diamondNum = 100;
+  player.TempDiamond = 100;
+  for (int i = 0; i < 10; ++i) FlyReward(Money::Diamonds);
+  game.Step(0.9f);
+  EXPECT_EQ(Game::Text("diamondSumText"), "100");
+  std::string last = "100";
+  for (int i = 0; i < 30; ++i) {  // rolls up to what the player has and not beyond
+    game.Step(0.03f);
+    const std::string now = Game::Text("diamondSumText");
+    EXPECT_GE(std::stoi(now), std::stoi(last));
+    EXPECT_LE(std::stoi(now), 200);
+    last = now;
+  }
+  EXPECT_EQ(last, "200");
+  EXPECT_EQ(player.m_diamondNum, 200);
+}
+
+TEST_F(MainScreen, AGainWithoutAFlightIsNotLost) {
+  const auto map = player.GetCurMapData();
+  const float before = map->CashNum;
+  map->TempCash = 500;
+  game.Step(3);
+  EXPECT_EQ(map->CashNum, before + 500);
+  EXPECT_EQ(map->TempCash, 0);
+}
+
+TEST_F(MainScreen, CountsGuestsAndAsksForMore) {
+  player.GetCurMapData()->CurrentCapacity = 10;
+  const auto count = [this](int inside, int rooms) {
+    MsgDispatcher::GetInstance().Fire("Msg_UpdateInsideCustomNum", {inside});
+    MsgDispatcher::GetInstance().Fire("Msg_UpdateUsedRoomNum", {rooms});
+    game.Step(0.1f);
+    return Game::Text("receptionValText");
+  };
+  EXPECT_EQ(count(5, 0), "<color=#ff8827>5</color>/10");
+  EXPECT_TRUE(Find("hintIco"));
+  EXPECT_EQ(count(4, 1), "<color=#ffffff>7</color>/10");
+  EXPECT_FALSE(Find("hintIco"));
+  count(2, 0);
+  game.Tap("ReceptionBoxBg");
+  game.Step(1);
+  EXPECT_FALSE(Find("hintIco"));  // seen
+  game.Step(30);
+  EXPECT_TRUE(Find("hintIco"));
+}
+
+TEST_F(MainScreen, EveryButtonAnswers) {
+  for (const Ref<engine::Button>& button : Find("UiMainInterface")->GetAllInChildren<engine::Button>()) {
+    const std::string name = button->object()->Name();
+    SCOPED_TRACE(name);
+    game.TakeLog();
+    button->Click();
+    game.Step(0.1f);
+    for (const std::string& page : {std::string("Text_tips(Clone)")}) {
+      const bool told = Find(page) || !Find("FunctionInterface")->Children().empty();
+      EXPECT_TRUE(told || name == "ReceptionBoxBg" || name == "FunctionSelect");
+    }
+    for (const Ref<Object>& page : Find("FunctionInterface")->Children()) Destroy(page);
+    game.Step(2);
+  }
+}
+
+}  // namespace
