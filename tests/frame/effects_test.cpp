@@ -14,6 +14,7 @@
 #include "frame/object_pool_manager.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
+#include "scene/money_counters.h"
 #include "scene/service_up_manage.h"
 #include "tests/frame/frame_test.h"
 
@@ -40,7 +41,9 @@ class Effects : public FrameTest {
 }  // namespace
 
 TEST_F(Effects, ARewardFliesLandsAndReturnsToItsPool) {
-  engine::NewObject("ServiceUpManage")->Add<ServiceUpManage>();
+  const Ref<Object> controller = engine::NewObject("ServiceUpManage");
+  controller->Add<ServiceUpManage>();
+  controller->Add<MoneyCounters>();
   const Ref<Object> canvas = engine::NewObject("Canvas"), flight = engine::NewTemplateObject("EffectInit");
   flight->Add<EffectManagement>();
   ObjectPoolManager::Instance().Init(flight, 1, "1");
@@ -145,10 +148,10 @@ TEST_F(Effects, EarningsCountUpToTheMapsIncome) {
     if (texts.empty() || texts.back() != text) texts.push_back(text);
   }
   ASSERT_EQ(texts.size(), 16u);
-  EXPECT_EQ(texts[0], "500/天 +100/天");
-  EXPECT_EQ(texts[1], "506/天 +93/天");
-  EXPECT_EQ(texts[14], "584/天 +2/天");
-  EXPECT_EQ(texts[15], "600/天 +0/天");
+  EXPECT_EQ(texts[0], "500 +100");
+  EXPECT_EQ(texts[1], "506 +93");
+  EXPECT_EQ(texts[14], "584 +2");
+  EXPECT_EQ(texts[15], "600 +0");
   Step(2);
   EXPECT_FALSE(shown);
 }

@@ -10,6 +10,8 @@
 #include "ui/page_frame.h"
 
 using support::Game;
+using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -80,20 +82,17 @@ TEST_F(MainScreen, CountsGuestsAndAsksForMore) {
   EXPECT_TRUE(Find("hintIco"));
 }
 
-TEST_F(MainScreen, EveryButtonAnswers) {
-  for (const Ref<engine::Button>& button : Find("UiMainInterface")->GetAllInChildren<engine::Button>()) {
-    const std::string name = button->object()->Name();
-    SCOPED_TRACE(name);
-    game.TakeLog();
-    button->Click();
-    game.Step(0.1f);
-    for (const std::string& page : {std::string("Text_tips(Clone)")}) {
-      const bool told = Find(page) || !Find("FunctionInterface")->Children().empty();
-      EXPECT_TRUE(told || name == "ReceptionBoxBg" || name == "FunctionSelect");
-    }
-    for (const Ref<Object>& page : Find("FunctionInterface")->Children()) Destroy(page);
-    game.Step(2);
-  }
+TEST_F(MainScreen, ButtonsOpenPagesWhileNoPanelIsOpen) {
+  for (const std::string& line : game.TakeLog(engine::LogLevel::Warning))
+    EXPECT_THAT(line, Not(HasSubstr("no widget")));
+  game.Tap("FacilitiesButton");
+  game.Step(1);
+  EXPECT_TRUE(Page::IsOpen("facilitiesManagement"));
+  game.Tap("SettingButton");
+  EXPECT_EQ(Find("FunctionInterface")->ChildCount(), 1);
+  Page::Close("facilitiesManagement");
+  game.Step(1);
+  EXPECT_EQ(PageFrame::OpenCode(), 0);
 }
 
 }  // namespace

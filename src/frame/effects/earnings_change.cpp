@@ -5,10 +5,10 @@
 #include "engine/fields.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/text.h"
+#include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
-#include "ui/main_screen/ui_main_interface.h"
 #include "world/models/model_manager.h"
 #include "world/scene_helper.h"
 
@@ -19,17 +19,10 @@ using engine::Tween;
 namespace {
 
 constexpr int kSteps = 15;
-constexpr const char* kADay = "/天";
 
 float EarningsNow() {
   const auto map = GlobalDataManater::Instance().GetCurMapData();
   return map->TotalIncome - map->EmployeePay;
-}
-
-// "<color=…>1,234/day</color>" without its tags.
-std::string WithoutTags(const std::string& text) {
-  const size_t begin = text.find('>') + 1;
-  return text.substr(begin, text.find('<', begin) - begin);
 }
 
 }  // namespace
@@ -68,13 +61,13 @@ Task EarningsChange::CountUp() {
     co_await NextFrame();
   }
   AddEarningsText->object()->SetActive(false);
-  NowEarningsText->SetText(WithoutTags(UiMainInterface::DayEarningsText(EarningsNow())));
   Tween::MoveLocalY(NowEarningsText->object(), 0, 0.5f);
   co_await Seconds(1.5f);
   Tween::MoveLocalY(rectTf, 1587, 0.3f);
 }
 
 void EarningsChange::Write(float now, float add) {
-  NowEarningsText->SetText(CashText(now, true) + kADay);
-  AddEarningsText->SetText("+" + CashText(add, true) + kADay);
+  const std::string a_day = UIText("everyDayText");
+  NowEarningsText->SetText(CashText(now, true) + a_day);
+  AddEarningsText->SetText("+" + CashText(add, true) + a_day);
 }

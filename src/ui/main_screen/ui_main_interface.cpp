@@ -86,7 +86,7 @@ void UiMainInterface::OnStart() {
   WireButtons();
   for (const News& news : AllNews()) Widgets(Named(news.button)).ShowWhile("RedDot", news.test);
   ShowWhile("Effects", [] { return !PageFrame::Hides("effects"); });
-  ShowWhile("Bottom", [] { return !PageFrame::Hides("bottom"); });
+  ShowWhile("Bottom", [] { return PageFrame::OpenCode() == 0 && !PageFrame::Hides("bottom"); });
   ShowWhile("Top", [] { return !PageFrame::Hides("top"); });
 }
 
@@ -153,7 +153,7 @@ void UiMainInterface::FoldFunctions() {
   const Ref<Object> bar = Named("functionParent");
   const float height = bar->Get<engine::Rect>()->Size().y;
   engine::Tween::MoveAnchored(bar, {0, unfolded_ ? height + 10 : 0}, kFoldSeconds);
-  engine::Tween::Rotate(Named("FunctionSelect/ico"), {0, 0, unfolded_ ? 180 : 0}, kFoldSeconds);
+  engine::Tween::Rotate(Named("FunctionSelect")->Find("ico"), {0, 0, unfolded_ ? 180 : 0}, kFoldSeconds);
 }
 
 void UiMainInterface::SetRedDotActive(bool isActive, int type) {
