@@ -65,7 +65,10 @@ double ShownMoney(Money money) {
   return MoneyCounters::instance ? MoneyCounters::instance->Shown(money) : MoneyCounters::Owned(money);
 }
 
-void MoneyCounters::OnCreate() { instance = this; }
+void MoneyCounters::OnCreate() {
+  instance = this;
+  for (Counter& counter : counters_) counter.held_since = Time::Now();
+}
 
 // Gains of the map that is left are not lost with their flights.
 void MoneyCounters::OnDestroy() {

@@ -19,8 +19,8 @@ class MoneyCounters final : public Component {
 
  private:
   struct Counter {
-    double from = 0, rolls_since = -1000;  // seconds of scaled time
-    double held_since = -1000, awaited_since = -1000;
+    double from = 0;
+    double rolls_since = -1000, held_since = 0, awaited_since = -1000;  // seconds of scaled time
   };
   static bool Held(Money money);
   void TakeIn(Money money);  // the gain that is held back
