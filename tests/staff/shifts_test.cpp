@@ -1,0 +1,59 @@
+#include <gmock/gmock.h>
+
+#include "guests/npc_manager.h"
+#include "net/requests.h"
+#include "staff/employee_base.h"
+#include "staff/staff_director.h"
+#include "tests/support/game.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr const char* kHall = "205";  // black jack, with two tables and one dealer a shift
+
+class Shifts : public testing::Test {
+ protected:
+  Shifts() { game.EnterMap(); }
+
+  static StaffDirector::Staff Dealers(WorkType shift) {
+    return Find("NPCManager")->Get<StaffDirector>()->Select([=](const EmployeeBase& member) {
+      return member.GetWorkRegion() == "black_jack" && member.GetWorkType() == shift;
+    });
+  }
+  // "W" works, "C" comes, "-" is out of sight.
+  static std::string Seen(WorkType shift) {
+    std::string seen;
+    for (const Ref<EmployeeBase>& dealer : Dealers(shift))
+      seen += dealer->GetWorking() ? 'W' : dealer->IsOnDuty() ? 'C' : dealer->ActiveInScene() ? 'G' : '-';
+    return seen;
+  }
+  static std::string Seen() { return Seen(WorkType::daytime) + " " + Seen(WorkType::night); }
+
+  support::Game game;
+};
+
+}  // namespace
+
+TEST_F(Shifts, TheNextOneTakesOverAtItsPlace) {
+  ASSERT_TRUE(game.Await([] { return Seen() == "W -"; }, 5)) << Seen();
+  ASSERT_TRUE(game.Await("Msg_StaffShift", 400));
+  EXPECT_TRUE(game.Await([] { return Seen() == "W C"; }, 5)) << "the old one stays until somebody comes";
+  EXPECT_TRUE(game.Await([] { return Seen() == "G W"; }, 60)) << Seen();
+  EXPECT_TRUE(game.Await([] { return Seen() == "- W"; }, 60)) << Seen();
+}
+
+TEST_F(Shifts, FollowWhatThePlayerHires) {
+  game.Step(3);
+  Send({"7023", "0", kHall});
+  EXPECT_TRUE(game.Await([] { return Seen() == "WW --"; }, 5)) << Seen();
+  const Ref<EmployeeBase> last = Dealers(WorkType::daytime).back();
+  Send({"7023", "1", kHall});
+  EXPECT_TRUE(game.Await([] { return Seen() == "W -"; }, 5)) << Seen();
+  Send({"7023", "0", kHall});
+  EXPECT_TRUE(game.Await([&] { return Seen() == "WW --" && !last->GetWorking(); }, 5)) << Seen();
+  EXPECT_NE(Dealers(WorkType::daytime).back(), last) << "who leaves for good doesn't come back at once";
+  EXPECT_TRUE(game.Await([&] { return !last->ActiveInScene(); }, 90));
+  EXPECT_EQ(Seen(), "WW --");
+}
