@@ -25,8 +25,9 @@ struct AreaEmployeeAttribute {
   bool isBuilding = false;                            // the player has it, finished or not
 
   bool Finished() const { return isBuilding && buildtimeRemaining <= 0; }
-  int DailyWage() const { return settlementPrice * (720 / (staffExpenseCd + 1)); }  // of one member of the staff
-  bool LacksStaff() const;                                                          // worth a marker
+  // Of one member of the staff.
+  int DailyWage() const { return staffExpenseCd > 0 ? settlementPrice * (720 / staffExpenseCd) : 0; }
+  bool LacksStaff() const;  // worth a marker
 };
 
 AreaEmployeeAttribute AreaOf(const std::string& name);

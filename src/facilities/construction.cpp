@@ -42,6 +42,10 @@ class Construction final : public Component, public MsgListener {
       else
         Finish(area);
     });
+    On("Msg_employSuccess", [](const Values& args) {
+      const AreaEmployeeAttribute area = AreaOf(args.at(0).As<std::string>());
+      if (ModelManager::Instance) ModelManager::Instance->CreatTips(area.areaName, TipsType::Hire, area.LacksStaff());
+    });
     On("Msg_LoadingMapFinish", [this](const Values&) {
       for (const AreaKind& kind : AreaKinds()) {
         for (const std::string& name : kind.areas) {

@@ -1,0 +1,54 @@
+#include <fmt/format.h>
+
+#include "facilities/area.h"
+#include "frame/tables/localization_manager.h"
+#include "frame/tables/number_format.h"
+#include "staff/team.h"
+#include "ui/page.h"
+
+// Who works in which kind of area of the map. A tap opens the kind's hiring panel below its row.
+class EmployeeList final : public Page {
+ public:
+  void OnStart() override {
+    On("Msg_employSuccess", [this](const Values&) { Refill(); });
+    On("Msg_unlockRegionSuccess", [this](const Values&) { Refill(); });
+    Refill();
+  }
+
+ private:
+  struct Kind {
+    std::string name;
+    Team team;
+  };
+
+  void Refill() {
+    std::vector<Kind> kinds;
+    for (const AreaKind& kind : AreaKinds())
+      if (Team team = TeamOf(kind.name); team.places > 0) kinds.push_back({kind.name, std::move(team)});
+    List("StaffRows", "employeeinformationitem", kinds, [this](const Widgets& row, const Kind& kind) {
+      const Team& team = kind.team;
+      row.Picture("ico", team.areaIcon);
+      row.Text("titleText", team.areaName);
+      row.Text("staffText", team.staffName);
+      row.Text("sumText", fmt::format("{}/{}", team.day + team.night, 2 * team.places));
+      row.Text("receptionSumText", std::to_string(team.guests));
+      row.Text("dailyWageText", CashText(team.wages, true) + UIText("singleDay"));
+      row.Show("newIco", team.hireAt != 0);
+      row.Show("selectBox", kind.name == open_);
+      row.Click("", [this, name = kind.name, item = row.Named("")] { Open(name, item); });
+    });
+  }
+
+  void Open(const std::string& kind, Ref<Object> row) {
+    if (panel_) Destroy(panel_);
+    open_ = open_ == kind ? "" : kind;
+    Refill();
+    if (open_.empty()) return;
+    panel_ = Put("employeePageManagement", row->Parent(), {kind});
+    panel_->SetSiblingIndex(row->SiblingIndex() + 1);
+  }
+
+  std::string open_;  // kind whose panel is open
+  Ref<Object> panel_;
+};
+ENGINE_COMPONENT(EmployeeList);

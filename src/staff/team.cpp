@@ -1,0 +1,52 @@
+#include "staff/team.h"
+
+#include <algorithm>
+
+#include "facilities/area.h"
+#include "facilities/facility_level.h"
+
+namespace {
+
+constexpr int kKept = 1;  // of each shift; the last one can't be dismissed
+
+std::vector<std::string> AreasOf(const std::string& name) {
+  for (const AreaKind& kind : AreaKinds())
+    if (kind.name == name) return kind.areas;
+  return {name};
+}
+
+int Limit(const AreaEmployeeAttribute& area) {
+  if (!area.staffCheck) return area.needDayShiftMaxSum;
+  const auto tables = std::ranges::count_if(FacilitiesOf(area.areaName), [](const FacilityLevel& facility) {
+    return facility.needsStaff && facility.Built();
+  });
+  return std::min(area.needDayShiftMaxSum, static_cast<int>(tables));
+}
+
+}  // namespace
+
+Team TeamOf(const std::string& name) {
+  Team team;
+  for (const std::string& one : AreasOf(name)) {
+    const AreaEmployeeAttribute area = AreaOf(one);
+    if (!area.Finished()) continue;
+    const int limit = Limit(area), most = std::max(area.haveDayShiftSum, area.haveNightShiftSum);
+    team.areaName = area.areaNameText;
+    team.areaIcon = area.areaIcon;
+    team.staffName = area.staffName;
+    team.staffIcon = area.staff_icon;
+    team.day += area.haveDayShiftSum;
+    team.night += area.haveNightShiftSum;
+    team.places += area.needDayShiftMaxSum;
+    team.limit += limit;
+    team.guests += most * area.customerNum;
+    team.guestsMore = area.customerNum;
+    const auto wage = static_cast<float>(area.DailyWage());
+    team.wages += wage * static_cast<float>(area.haveDayShiftSum + area.haveNightShiftSum);
+    team.wagesMore = 2 * wage;
+    team.price = 2 * area.employPrice;
+    if (!team.hireAt && most < limit) team.hireAt = area.id;
+    if (!team.dismissAt && std::min(area.haveDayShiftSum, area.haveNightShiftSum) > kKept) team.dismissAt = area.id;
+  }
+  return team;
+}
