@@ -6,6 +6,8 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
+#include "tests/support/content_folder.h"
+
 namespace plan {
 namespace {
 
@@ -15,7 +17,7 @@ using testing::Contains;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-const fs::path kContent = fs::path(RESORT_SOURCE) / "content";
+const fs::path kContent = support::ContentFolder();
 
 const Tables& RealTables() {
   static const Tables tables = ReadTables(kContent);

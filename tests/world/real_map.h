@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <string>
 
+#include "app/session.h"
 #include "engine/assets/bundle.h"
 #include "engine/engine.h"
 #include "engine/names.h"
@@ -26,7 +27,7 @@ class RealMap : public MsgListener {
  public:
   RealMap() {
     engine::SetLogLevel(engine::LogLevel::Error);
-    const std::string data = RESORT_DATA;
+    const std::string data = app::DataFolder();
     engine::Engine::Start({data + "/streaming", folder_, data, folder_});
     GameConfigs::LoadAssetMode = AssetLoadMode::LocalAssetBundler;
     AssetManager::Instance().InitMode(AssetLoadMode::LocalAssetBundler, -1, 0);
