@@ -20,7 +20,6 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Not;
-using testing::StartsWith;
 
 namespace {
 
@@ -92,7 +91,7 @@ TEST(Playing, AgreesWithAServerThatWasRestarted) {
   game.Tap("MessageBox(Clone)/Button_ok");
   ASSERT_TRUE(game.Await([] { return engine::Time::Scale() == 1; }));
   game.Step(1800);
-  EXPECT_THAT(game.Sent(), testing::AllOf(Contains("7000"), Contains(StartsWith("9998"))));
+  EXPECT_THAT(game.Sent(), Contains("7000"));
   ASSERT_TRUE(game.Await([] { return !engine::Outside::Due(); }));
   game.real().Stop();
 

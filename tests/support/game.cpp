@@ -17,7 +17,7 @@ namespace support {
 
 namespace {
 
-constexpr std::string_view kSent = "Socket----:send:";
+constexpr std::string_view kSent = "Socket----:send:", kHeartbeat = "9998";
 
 // The line with which the real server lets a new player in, as a script writes it.
 std::string Welcome() {
@@ -110,7 +110,7 @@ void Game::Note(engine::LogLevel level, std::string_view text) {
   }
   std::string request(text.substr(kSent.size()));
   std::ranges::replace(request, '\r', ' ');
-  sent_.push_back(std::move(request));
+  if (!request.starts_with(kHeartbeat)) sent_.push_back(std::move(request));
 }
 
 std::vector<std::string> Game::Sent() {

@@ -37,7 +37,7 @@ class Game : private MsgListener {
   void Tap(const std::string& widget);
   static std::string Text(const std::string& widget);  // its own, or the first one below
 
-  // What the server got since the last call, as "7022 201 20100"; of a login only the id.
+  // What the server got since the last call, as "7022 201 20100"; of a login only the id. Heartbeats are left out.
   std::vector<std::string> Sent();
   // Everything else that was logged since the last call, from this level on.
   std::vector<std::string> TakeLog(engine::LogLevel lowest = engine::LogLevel::Info);

@@ -41,9 +41,7 @@ TEST(Mail, IsReadTakenAndDeleted) {
   game.Tap("MailDeleteBtn");
   EXPECT_THAT(mails, ElementsAre());
   EXPECT_TRUE(Find("noMailTips"));
-  std::vector<std::string> sent = game.Sent();
-  std::erase(sent, "9998 0");
-  EXPECT_THAT(sent, ElementsAre("7081 5", "7084  "));
+  EXPECT_THAT(game.Sent(), ElementsAre("7081 5", "7084  "));
 }
 
 }  // namespace
