@@ -20,8 +20,10 @@ need() {
   done
   ((${#missing[@]})) || return 0
   if ((EUID != 0)); then
+    local install="apt-get update && apt-get install -y --no-install-recommends ${missing[*]}" as_root="su -c"
+    if command -v sudo >/dev/null; then as_root="sudo sh -c"; fi
     echo "Some packages are missing. Please type this line once, then start again:" >&2
-    echo "  sudo apt-get update && sudo apt-get install -y --no-install-recommends ${missing[*]}" >&2
+    echo "  $as_root '$install'" >&2
     exit 1
   fi
   echo "Installing ${missing[*]}" >&2
