@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "app/session.h"
+#include "app/tour.h"
 #include "engine/clock.h"
 #include "frame/tables/extension_string.h"
 #include "net/global_data_manater.h"
@@ -56,9 +57,11 @@ void OpenPage(const std::string& text) {
 int PlayHeadless(Session& session, const Options& options) {
   Clock::time_point next_frame = Clock::now(), next_try = next_frame;
   int hour = -1;
+  Tour tour(session, options);
   std::string open = options.open;
   while (session.Running() && (options.seconds == 0 || engine::Time::Real() < options.seconds)) {
     session.QuickFrame();
+    tour.Go();
     if (!open.empty() && session.InMap() && engine::Time::Real() > options.seconds - kLook)
       OpenPage(std::exchange(open, ""));
     if (session.InMap() && GlobalDataManater::Instance().CurHour() != hour) {
@@ -78,7 +81,10 @@ int PlayHeadless(Session& session, const Options& options) {
     next_frame = std::max(next_frame, Clock::now());
     std::this_thread::sleep_until(next_frame);
   }
-  if (session.InMap()) return 0;
+  if (session.InMap()) {
+    if (!tour.Obstacle().empty()) fmt::print(stderr, "{}\n", tour.Obstacle());
+    return tour.Obstacle().empty() ? 0 : 1;
+  }
   fmt::print(stderr, "{}\n",
              session.LoggedIn() ? "the player's map could not be loaded" : "the game server let nobody in");
   return 1;

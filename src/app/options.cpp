@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include <charconv>
+#include <cmath>
+#include <cstdio>
 #include <functional>
 
 namespace app {
@@ -29,6 +31,11 @@ std::string OneOf(const std::string& text, std::initializer_list<const char*> wo
   for (const char* word : words)
     if (text == word) return text;
   throw BadOption(fmt::format("'{}' is none of {}", text, fmt::join(words, ", ")));
+}
+
+std::string ToPlace(const std::string& text) {
+  ParsePlace(text);
+  return text;
 }
 
 std::string ToSize(const std::string& text) {
@@ -64,8 +71,12 @@ const std::vector<Option>& AllOptions() {
        [](auto& o, auto& text) {
          o.map = OneOf(text, {"1", "2", "3", "4", "5", "101"});
        }},
+      {"--look", "X,Z,SIZE", "look at this place of the map, in metres",
+       [](auto& o, auto& text) { o.look = ToPlace(text); }},
+      {"--tap", "NAME", "tap this widget in the map; can be repeated, and Content#2 is the second row of a list",
+       [](auto& o, auto& text) { o.taps.push_back(text); }},
       {"--no-ads", nullptr, "the variant that is not funded by ads", [](auto& o, auto&) { o.ads = false; }},
-      {"--log", "LEVEL", "info, warning, error or none",
+      {"--log", "LEVEL", "info, warning (as without it), error or none",
        [](auto& o, auto& text) {
          o.log = OneOf(text, {"info", "warning", "error", "none"});
        }},
@@ -76,7 +87,7 @@ const std::vector<Option>& AllOptions() {
 
 const Option& FindOption(const std::string& name) {
   for (const Option& option : AllOptions())
-    if (name == option.name) return option;
+    if ((name == "-h" ? "--help" : name) == option.name) return option;
   throw BadOption("there is no option '" + name + "'; --help lists them");
 }
 
@@ -90,6 +101,15 @@ std::pair<int, int> ParseSize(const std::string& text) {
   if (width < 100 || height < 100 || width > 8192 || height > 8192)
     throw BadOption("'" + text + "' is no size like 540x960, from 100 to 8192 pixels");
   return {static_cast<int>(width), static_cast<int>(height)};
+}
+
+Place ParsePlace(const std::string& text) {
+  Place place{};
+  char more = 0;
+  if (std::sscanf(text.c_str(), "%f,%f,%f%c", &place.x, &place.z, &place.size, &more) != 3 || !(place.size >= 1) ||
+      !(place.size <= 200) || !(std::abs(place.x) < 1000) || !(std::abs(place.z) < 1000))
+    throw BadOption("'" + text + "' is no place like 12,-30,20");
+  return place;
 }
 
 Options ParseOptions(const std::vector<std::string>& arguments) {

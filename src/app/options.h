@@ -21,8 +21,10 @@ struct Options {
   std::string screenshot{};  // file that gets the last picture
   std::string map{};         // id of the map to enter; empty: where the player left
   bool ads = true;
-  std::string log = "info";
-  std::string size = "540x960";  // of the window, in pixels
+  std::string log = "warning";
+  std::string size = "540x960";     // of the window, in pixels
+  std::string look{};               // where the camera goes in the map: "x,z,size"
+  std::vector<std::string> taps{};  // widgets to tap there, in this order
   bool help = false;
 };
 
@@ -34,5 +36,10 @@ class BadOption : public std::runtime_error {
 Options ParseOptions(const std::vector<std::string>& arguments);  // throws BadOption
 std::string HelpText();
 std::pair<int, int> ParseSize(const std::string& text);  // "540x960"; throws BadOption
+
+struct Place {
+  float x, z, size;  // metres; the size is half the height that is seen
+};
+Place ParsePlace(const std::string& text);  // "12,-30,20"; throws BadOption
 
 }  // namespace app

@@ -6,6 +6,7 @@
 
 #include "app/headless.h"
 #include "app/session.h"
+#include "app/tour.h"
 #include "display/display.h"
 #include "engine/clock.h"
 #include "engine/outside.h"
@@ -33,6 +34,7 @@ void Pass(Session& session, double seconds) {
 
 void PlayOnScreen(Session& session, const Options& options, display::Display& display) {
   const double speed = options.speed > 0 ? options.speed : 1;
+  Tour tour(session, options);
   auto last = Clock::now();
   while (session.Running() && (options.seconds == 0 || engine::Time::Real() < options.seconds)) {
     display.TakeInput();
@@ -40,6 +42,7 @@ void PlayOnScreen(Session& session, const Options& options, display::Display& di
     const auto now = Clock::now();
     const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
     Pass(session, std::min(passed, kLongestStall) * speed);
+    tour.Go();
     display.Draw();
   }
 }

@@ -24,6 +24,7 @@ TEST(Options, BadOnesAreNamed) {
                         {{"--speed", "-1"}, "--speed: '-1' is no number from 0 on"},
                         {{"--server", "host"}, "--server: 'host' is no host:port"},
                         {{"--http", "host:70000"}, "--http: 'host:70000' is no host:port"},
+                        {{"--look", "1,2"}, "--look: '1,2' is no place like 12,-30,20"},
                         {{"--map", "6"}, "--map: '6' is none of 1, 2, 3, 4, 5, 101"}}) {
     try {
       app::ParseOptions(c.arguments);

@@ -6,8 +6,9 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "app/finger.h"
+#include "display/display.h"
 #include "engine/clock.h"
-#include "engine/input/input.h"
 #include "engine/log.h"
 #include "engine/names.h"
 #include "engine/ui.h"
@@ -35,14 +36,10 @@ std::unique_ptr<server::ScriptedServer> NewScript() {
   return script;
 }
 
-bool Within(Ref<Object> object, Ref<Object> outer) {
-  while (object && object != outer) object = object->Parent();
-  return static_cast<bool>(object);
-}
-
 }  // namespace
 
 Game::Game(app::Options options, Peer peer) : options_(std::move(options)), own_folder_(options_.data.empty()) {
+  options_.log = "info";  // Sent() reads it
   if (own_folder_) options_.data = testing::TempDir() + "game_" + std::to_string(::getpid());
   if (peer == Scripted) {
     script_ = NewScript();
@@ -53,6 +50,7 @@ Game::Game(app::Options options, Peer peer) : options_(std::move(options)), own_
 }
 
 Game::~Game() {
+  display_.reset();
   session_.reset();
   engine::SetLogSink({});
   if (own_folder_) std::filesystem::remove_all(options_.data);
@@ -83,26 +81,27 @@ void Game::EnterMap() {
 }
 
 void Game::Tap(const std::string& widget) {
-  const Ref<Object> object = Find(widget);
-  ASSERT_TRUE(object && object->ActiveInScene()) << widget << " is not in sight";
-  const Ref<engine::Rect> rect = object->Get<engine::Rect>();
-  const Vec2 at = engine::Canvas::LocalToScreen(rect->Area().Center(), rect);
-  const auto hit = engine::Pointer::HitAll(at);
-  ASSERT_FALSE(hit.empty()) << widget << " takes no taps";
-  ASSERT_TRUE(Within(hit[0], object) || Within(object, hit[0])) << widget << " lies behind " << hit[0]->Path();
-  for (const bool down : {true, false}) {
-    engine::Input::FeedPointer(0, down, at);
-    session_->QuickFrame();
-  }
+  const std::string obstacle = app::Tap(*session_, widget);
+  ASSERT_EQ(obstacle, "");
 }
 
 std::string Game::Text(const std::string& widget) {
-  const Ref<Object> object = Find(widget);
+  const Ref<Object> object = app::Widget(widget);
   const Ref<engine::Text> text = object ? object->GetInChildren<engine::Text>() : nullptr;
   return text ? text->GetText() : "";
 }
 
+void Game::Picture(const std::string& file) {
+  if (!display_) {
+    const auto [width, height] = app::ParseSize(options_.size);
+    display_ = std::make_unique<display::Display>(display::Display::Settings{"", width, height, true});
+    session_->QuickFrame();  // places the widgets anew
+  }
+  display_->SavePicture(file);
+}
+
 void Game::Note(engine::LogLevel level, std::string_view text) {
+  if (text.starts_with("fire error:")) ADD_FAILURE() << text;
   std::lock_guard hold(lock_);
   if (!text.starts_with(kSent)) {
     log_.push_back({level, std::string(text)});

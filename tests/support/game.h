@@ -13,9 +13,14 @@
 #include "server/game_server.h"
 #include "server/scripted_server.h"
 
+namespace display {
+class Display;
+}
+
 namespace support {
 
-// The whole game without a window, from its loading scene on, in a data folder of its own. One a process.
+// The whole game without a window, from its loading scene on, in a data folder of its own. One a process. A message on
+// the bus that a receiver can't handle fails the test.
 //   Game game;                                     // with the real server
 //   game.EnterMap();
 //   game.Tap("Button_mail");
@@ -32,10 +37,11 @@ class Game : private MsgListener {
   bool Await(const std::string& message, float seconds = 60);
   void EnterMap();
 
-  // Widgets are named as for engine::Find. A tap is a real one: it fails the test when the widget is not in sight or
-  // another one covers it.
+  // Widgets are named as for engine::Find; "Content#2/Button_buy" is the button in the second row of a list. A tap is a
+  // real one: it fails the test when the widget is not in sight or another one covers it.
   void Tap(const std::string& widget);
   static std::string Text(const std::string& widget);  // its own, or the first one below
+  void Picture(const std::string& file);               // what a player would see now, as PNG; for your eyes
 
   // What the server got since the last call, as "7022 201 20100"; of a login only the id. Heartbeats are left out.
   std::vector<std::string> Sent();
@@ -63,6 +69,7 @@ class Game : private MsgListener {
   std::vector<std::string> sent_;
   std::unique_ptr<server::ScriptedServer> script_;
   std::unique_ptr<app::Session> session_;
+  std::unique_ptr<display::Display> display_;  // made for the first picture
 };
 
 }  // namespace support

@@ -47,7 +47,7 @@ bool MsgDispatcher::Check(const std::string& msg, const IMsgReceiver* recevier) 
 void MsgDispatcher::ClearAll() { m_Msgs.clear(); }
 
 void MsgDispatcher::Fire(const std::string& msg, const engine::Values& args) {
-  if (!m_Msgs.contains(msg)) return engine::LogWarning("Fire msg: msg has no receiver!{}", msg);
+  if (!m_Msgs.contains(msg)) return engine::LogInfo("Fire msg: msg has no receiver!{}", msg);
   try {
     // Looked up anew for each step: receivers, and names, come and go meanwhile.
     for (size_t i = 0;; ++i) {
@@ -61,6 +61,6 @@ void MsgDispatcher::Fire(const std::string& msg, const engine::Values& args) {
         return engine::LogWarning("Fire msg: msg[{}] has been stop fire!", msg);
     }
   } catch (const std::exception& error) {
-    engine::LogWarning("fire error:{}", error.what());
+    engine::LogWarning("fire error:{} ({})", error.what(), msg);
   }
 }

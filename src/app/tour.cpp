@@ -1,0 +1,37 @@
+#include "app/tour.h"
+
+#include "app/finger.h"
+#include "app/session.h"
+#include "engine/clock.h"
+#include "world/camera_controller.h"
+
+namespace app {
+
+namespace {
+
+constexpr double kBetweenSteps = 1;  // seconds, in which pages slide in and the camera travels
+
+}  // namespace
+
+Tour::Tour(Session& session, const Options& options)
+    : session_(session), look_(options.look), taps_(options.taps.begin(), options.taps.end()) {
+  if (!look_.empty() || !taps_.empty()) obstacle_ = "the map did not open";
+}
+
+void Tour::Go() {
+  if (obstacle_.empty() || !session_.InMap()) return;
+  if (next_ == 0) next_ = Time::Real() + kBetweenSteps;
+  if (Time::Real() < next_) return;
+  if (!look_.empty()) {
+    const auto [x, z, size] = ParsePlace(std::exchange(look_, ""));
+    CameraController::Instance->SetTargetPos({x, 0, z}, size, nullptr, false);
+  } else {
+    obstacle_ = Tap(session_, taps_.front());
+    if (!obstacle_.empty()) return;  // not yet
+    taps_.pop_front();
+  }
+  next_ = Time::Real() + kBetweenSteps;
+  obstacle_ = taps_.empty() ? "" : taps_.front() + " was left out: the time was up";
+}
+
+}  // namespace app
