@@ -117,6 +117,8 @@ TEST_F(PackTest, MistakesStopItAndAreAllNamed) {
   Write("sprites/cards/ok.svg", "<svg/>");
   Write("models/table.xml", "<model>\n<bax/></model>");
   Write("models/chair.txt", "?");
+  Write("sprites/ui/dot.svg", "<svg width='4' height='4'>\n<circle fil='#ff0000'/></svg>");
+  Write("materials/fog.xml", "<material shader='Fog'/>");
   Write("tables/Scene.tsv", "id\tname\n1\ta\tb\n");
   Write("audios/bad.sound", "voice a sine\na H4\nb C4\n");
   const Report report = Run();
@@ -126,6 +128,8 @@ TEST_F(PackTest, MistakesStopItAndAreAllNamed) {
            "content/templates/Bad.xml:3: there is no component Nothing",
            "content/sprites/cards/ok.svg:1: needs <svg> with width and height, or a viewBox",
            "content/models/table.xml:2: a model has no <bax>",
+           "content/materials/fog.xml:1: no shader is called 'Fog'",
+           "content/sprites/ui/dot.svg:2: ",
            "content/models/chair.txt:1: no kind of content has this folder and file extension",
            "content/tables/Scene.tsv:2: 3 cells for 2 columns",
            "content/audios/bad.sound:2: 'H4' is no number",

@@ -105,6 +105,8 @@ TEST(Plan, MistakesNameTheirLine) {
            Case{"numbered waypoint", "Map2", "path 7.6,7.3", "path 10,4 14,4 7.6,7.3",
                 "waypoint number 5 of black_jack"},
            Case{"nowhere to queue", "Map2", "  point LineUp 12,5.6\n", "", "chip_room needs 1 LineUp points"},
+           Case{"furniture in the garden", "Map2", "item neon_sign 2,13.6", "item neon_sign 2,33.6",
+                "neon_sign stands outside of black_jack"},
            Case{"two tables in one place", "Map2", "cards 5,10.5 x3 step=5.4,0", "cards 5,10.5 x3 step=0,0",
                 "too near to be told apart"},
        }) {
@@ -127,6 +129,9 @@ TEST(Plan, TablesAreCheckedAgainstEachOther) {
            Case{"slot", "Model", "\n1002\t8\t", "\n1002\t7\t", "index \"7\" is taken"},
            Case{"cells", "Cost", "102\t100", "102\t100\t1\t1", "cells for 3 columns"},
            Case{"task", "TaskData", "\n1\t2\t1\t", "\n1\t2\t2\t", "is not in table SceneArea"},
+           Case{"pay that never comes", "SceneArea", "06_00|18_00", "06_00;18_00",
+                "payTime \"06_00;18_00\" is not like"},
+           Case{"letter in a number", "SceneAreaFacilityLevel", "\t420\t", "\t42o\t", "price \"42o\" is no number"},
            Case{"text", "SceneArea", "\tbbq\t", "\tbbx\t", "area_id \"bbx\" is not in table Launguage"},
        }) {
     SCOPED_TRACE(c.name);

@@ -10,6 +10,7 @@
 #include "engine/assets/md5.h"
 #include "engine/engine.h"
 #include "tools/pack/checker.h"
+#include "tools/pack/drawing_checks.h"
 #include "tools/pack/sound_recipe.h"
 #include "tools/plan/plan.h"
 
@@ -56,13 +57,31 @@ class DataFolder {
 
 // Maps become layouts, scenes, scenery and table rows in a second content folder, which exists only here.
 void AddPlanned(const std::filesystem::path& content, Texts& texts, Mistakes& mistakes) {
-  if (!std::filesystem::exists(content / "maps") || !std::filesystem::exists(content / "tables")) return;
   plan::Result result = plan::CompileAll(content);
   for (const std::string& mistake : result.mistakes) mistakes.Add(mistake);
   for (auto& [path, text] : result.files) {
     const std::string key =
         texts.contains(path) ? path.substr(0, path.find('/')) + "/planned/" + path.substr(path.rfind('/') + 1) : path;
     texts[key] = {"planned/" + path, std::move(text)};
+  }
+}
+
+// The planner copies models into its own texts, and each copy would complain.
+void CheckModels(const Texts& texts, Mistakes& mistakes) {
+  for (const auto& [path, file] : texts) {
+    if (!path.starts_with("models/")) continue;
+    try {
+      engine::Unpack({"mesh", engine::Stem(path), {file}});
+    } catch (const std::exception& error) {
+      mistakes.Add(error.what());
+    }
+  }
+}
+
+void CheckDrawings(const Texts& texts, Mistakes& mistakes) {
+  for (const auto& [path, file] : texts) {
+    if (path.ends_with(".svg")) CheckPicture(file, mistakes);
+    if (path.starts_with("materials/")) CheckMaterial(file, mistakes);
   }
 }
 
@@ -105,9 +124,14 @@ std::string Resources(const std::vector<Item>& items, const Checker& checker, co
 Report Pack(const Options& options) {
   Mistakes mistakes;
   Texts texts = ReadFolder(options.content);
-  AddPlanned(options.content, texts, mistakes);
+  if (std::filesystem::exists(options.content / "maps") && std::filesystem::exists(options.content / "tables")) {
+    CheckModels(texts, mistakes);
+    if (mistakes.Any() && !options.skip_bad) return {.mistakes = mistakes.Lines()};
+    AddPlanned(options.content, texts, mistakes);
+  }
   std::vector<Item> items = SortOut(texts, mistakes);
   MakeSounds(items, mistakes);
+  CheckDrawings(texts, mistakes);
   Checker checker(items, texts);
   checker.CheckAll(mistakes);
 

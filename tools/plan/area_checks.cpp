@@ -97,6 +97,8 @@ class Checker {
                                                PointName(n.kind)));
       CheckStaff(area, kinds);
       for (const Item& item : area.items) {
+        if (area.room && !area.Holds(item.at))
+          site_.Mistake(item.line, fmt::format("{} stands outside of {}", item.family, area.name));
         const bool tied = std::ranges::count(area.seats, RelationKey(*site_.map, item.at), &Item::relation) > 0;
         if (tied && !keys.insert(RelationKey(*site_.map, item.at)).second)
           site_.Mistake(item.line, "two tables stand too near to be told apart; move one by a metre");

@@ -135,6 +135,7 @@ class Builder {
     Area area{.name = name,
               .id = std::atoi(areas.Id(row).c_str()),
               .locked = areas.Cell(row, "open_type") == "1" && name != "manager_area",
+              .room = s.Text("walls") != "none",
               .x = x,
               .z = z,
               .width = s.size.x,

@@ -35,10 +35,13 @@ struct Area {
   std::string name;
   int id = 0;  // region id
   bool locked = false;
+  bool room = true;  // with walls around it
   double x = 0, z = 0, width = 0, depth = 0, floor = 0;
   std::vector<Item> items{}, seats{};
   std::vector<Waypoint> points{};
   int line = 0;
+
+  bool Holds(Vec p) const { return p.x >= x && p.x <= x + width && p.z >= z && p.z <= z + depth; }
 };
 
 struct Lamp {

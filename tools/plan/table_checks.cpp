@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <functional>
+#include <regex>
 #include <set>
 
 #include "tools/plan/tables.h"
@@ -43,6 +44,9 @@ class Checker {
     CheckModels();
     CheckLevels();
     CheckTasks();
+    CheckTimes();
+    for (const auto& [name, table] : tables_.all)
+      for (const std::string& column : table.Columns()) CheckNumbers(table, column);
     return std::move(mistakes_);
   }
 
@@ -118,6 +122,34 @@ class Checker {
       if (const std::string& id = tasks.Cell(row, "associat_id"); tables_[table].Row(id) < 0)
         Mistake(tasks, row, fmt::format("associat_id \"{}\" is not in table {}", id, table));
     });
+  }
+
+  // Times of the day like "06_00|18_00". A wrong one would never come: no income, or staff for nothing.
+  void CheckTimes() {
+    static const std::regex times("([01][0-9]|2[0-3])_[0-5][0-9](\\|([01][0-9]|2[0-3])_[0-5][0-9])*");
+    const Table& areas = tables_["SceneArea"];
+    for (const char* column : {"earnTime", "payTime"})
+      Each(areas, [&](int row) {
+        const std::string& cell = areas.Cell(row, column);
+        if (!cell.empty() && cell != "0" && !std::regex_match(cell, times))
+          Mistake(areas, row, fmt::format("{} \"{}\" is not like 06_00|18_00", column, cell));
+      });
+  }
+
+  // Where nearly all cells of a column are numbers, another one is a slip of the finger.
+  void CheckNumbers(const Table& table, const std::string& column) {
+    std::vector<int> others;
+    int numbers = 0;
+    Each(table, [&](int row) {
+      const std::string& cell = table.Cell(row, column);
+      if (cell.empty()) return;
+      if (IsNumber(cell))
+        ++numbers;
+      else
+        others.push_back(row);
+    });
+    if (numbers < 10 * static_cast<int>(others.size())) return;
+    for (int row : others) Mistake(table, row, fmt::format("{} \"{}\" is no number", column, table.Cell(row, column)));
   }
 
   const Tables& tables_;

@@ -15,11 +15,15 @@ std::string ReadFile(const std::filesystem::path& file) {
   return {std::istreambuf_iterator<char>(in), {}};
 }
 
-double ToNumber(const std::string& text) {
+bool IsNumber(const std::string& text) {
   char* end = nullptr;
-  const double number = std::strtod(text.c_str(), &end);
-  if (text.empty() || *end != 0) throw std::runtime_error("\"" + text + "\" is no number");
-  return number;
+  std::strtod(text.c_str(), &end);
+  return !text.empty() && *end == 0;
+}
+
+double ToNumber(const std::string& text) {
+  if (!IsNumber(text)) throw std::runtime_error("\"" + text + "\" is no number");
+  return std::strtod(text.c_str(), nullptr);
 }
 
 std::vector<std::string> Split(std::string_view text, char separator) {
@@ -71,6 +75,12 @@ const std::string& Table::Cell(int row, std::string_view column) const {
   static const std::string none;
   const auto found = columns_.find(std::string(column));
   return row < 0 || found == columns_.end() ? none : rows_[row][found->second];
+}
+
+std::vector<std::string> Table::Columns() const {
+  std::vector<std::string> names;
+  for (const auto& [name, at] : columns_) names.push_back(name);
+  return names;
 }
 
 std::string Table::Where(int row) const {

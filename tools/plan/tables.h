@@ -20,6 +20,7 @@ class Table {
   int FindRow(std::string_view column, std::string_view value) const;
   const std::string& Cell(int row, std::string_view column) const;  // empty when missing
   const std::string& Id(int row) const { return rows_[row][0]; }
+  std::vector<std::string> Columns() const;
   bool HasColumn(std::string_view column) const { return columns_.contains(std::string(column)); }
   std::string Where(int row) const;  // "file:line"
   const std::vector<std::string>& Broken() const { return broken_; }
@@ -45,6 +46,7 @@ Tables ReadTables(const std::filesystem::path& content);
 std::vector<std::string> CheckTables(const Tables& tables);
 
 std::string ReadFile(const std::filesystem::path& file);
+bool IsNumber(const std::string& text);
 double ToNumber(const std::string& text);  // throws when it is none
 std::vector<std::string> Split(std::string_view text, char separator);
 
