@@ -150,7 +150,8 @@ Map Rules::NewMap(const std::string& id, Seconds now) const {
   const auto open = [&](const Row& area) {
     Region region = NewRegion(area, 0);
     region.earned_at = region.paid_at = now;
-    region.day_staff = region.night_staff = std::min(1, StaffPlaces(region));
+    // A table without a dealer would stand idle.
+    region.day_staff = region.night_staff = std::min(std::max(1, area.Int("staff_num")), StaffPlaces(region));
     map.regions.emplace(region.id, region);
   };
   const auto open_first = [&](auto wanted) {
