@@ -74,7 +74,13 @@ const std::vector<Option>& AllOptions() {
       {"--look", "X,Z,SIZE", "look at this place of the map, in metres",
        [](auto& o, auto& text) { o.look = ToPlace(text); }},
       {"--tap", "NAME", "tap this widget in the map; can be repeated, and Content#2 is the second row of a list",
-       [](auto& o, auto& text) { o.taps.push_back(text); }},
+       [](auto& o, auto& text) {
+         o.steps.push_back({false, text});
+       }},
+      {"--open", "PAGE", "open the page of this template in the map; goes together with --tap",
+       [](auto& o, auto& text) {
+         o.steps.push_back({true, text});
+       }},
       {"--no-ads", nullptr, "the variant that is not funded by ads", [](auto& o, auto&) { o.ads = false; }},
       {"--log", "LEVEL", "info, warning (as without it), error or none",
        [](auto& o, auto& text) {

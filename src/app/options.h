@@ -22,9 +22,13 @@ struct Options {
   std::string map{};         // id of the map to enter; empty: where the player left
   bool ads = true;
   std::string log = "warning";
-  std::string size = "540x960";     // of the window, in pixels
-  std::string look{};               // where the camera goes in the map: "x,z,size"
-  std::vector<std::string> taps{};  // widgets to tap there, in this order
+  std::string size = "540x960";  // of the window, in pixels
+  std::string look{};            // where the camera goes in the map: "x,z,size"
+  struct Step {
+    bool opens = false;  // a page; otherwise a widget is tapped
+    std::string name{};
+  };
+  std::vector<Step> steps{};  // to do there, in this order
   bool help = false;
 };
 

@@ -3,6 +3,7 @@
 #include "app/finger.h"
 #include "app/session.h"
 #include "engine/clock.h"
+#include "ui/page.h"
 #include "world/camera_controller.h"
 
 namespace app {
@@ -14,8 +15,8 @@ constexpr double kBetweenSteps = 1;  // seconds, in which pages slide in and the
 }  // namespace
 
 Tour::Tour(Session& session, const Options& options)
-    : session_(session), look_(options.look), taps_(options.taps.begin(), options.taps.end()) {
-  if (!look_.empty() || !taps_.empty()) obstacle_ = "the map did not open";
+    : session_(session), look_(options.look), steps_(options.steps.begin(), options.steps.end()) {
+  if (!look_.empty() || !steps_.empty()) obstacle_ = "the map did not open";
 }
 
 void Tour::Go() {
@@ -26,12 +27,17 @@ void Tour::Go() {
     const auto [x, z, size] = ParsePlace(std::exchange(look_, ""));
     CameraController::Instance->SetTargetPos({x, 0, z}, size, nullptr, false);
   } else {
-    obstacle_ = Tap(session_, taps_.front());
+    const auto& [opens, name] = steps_.front();
+    if (opens) {
+      obstacle_ = Page::Open(name) ? "" : name + " does not open";
+    } else {
+      obstacle_ = Tap(session_, name);
+    }
     if (!obstacle_.empty()) return;  // not yet
-    taps_.pop_front();
+    steps_.pop_front();
   }
   next_ = Time::Real() + kBetweenSteps;
-  obstacle_ = taps_.empty() ? "" : taps_.front() + " was left out: the time was up";
+  obstacle_ = steps_.empty() ? "" : steps_.front().name + " was left out: the time was up";
 }
 
 }  // namespace app

@@ -9,7 +9,7 @@ namespace app {
 
 class Session;
 
-// What --look and --tap ask for, one after the other, each as soon as it can be done in the map.
+// What --look, --open and --tap ask for, one after the other, each as soon as it can be done in the map.
 class Tour {
  public:
   Tour(Session& session, const Options& options);
@@ -19,7 +19,7 @@ class Tour {
  private:
   Session& session_;
   std::string look_;
-  std::deque<std::string> taps_;
+  std::deque<Options::Step> steps_;
   double next_ = 0;  // real time of the game
   std::string obstacle_;
 };

@@ -26,7 +26,7 @@ TEST(Mail, IsReadTakenAndDeleted) {
   game.script().On("7081", {R"(a080|$echo|{"i":"5","r":"1","title":"A#gift","content":"For#you","s":3,"t":100})"});
   ASSERT_TRUE(Page::Open("UIMail"));
   game.Step(1);
-  EXPECT_EQ(Game::Text("UIMail/Panel/Inside/Mails/List/View/Content/UIMailGrid/titleText"), "A gift");
+  EXPECT_EQ(Game::Text("UIMail/Panel/Inside/Mails/List/View/Content#1/titleText"), "A gift");
   game.Tap("UIMailGrid");
   game.Step(1);
   EXPECT_EQ(Game::Text("UIMailContent/Panel/Inside/contentTxt"), "A gift\nFor you");
