@@ -11,11 +11,16 @@ using testing::IsEmpty;
 
 namespace {
 
-constexpr const char* kHall = "205";  // black jack, with two tables and one dealer a shift
+constexpr const char* kHall = "205";  // black jack, where one of the two dealers a shift is sent away first
 
 class Shifts : public testing::Test {
  protected:
-  Shifts() { game.EnterMap(); }
+  Shifts() {
+    game.EnterMap();
+    game.Step(3);
+    Send({"7023", "1", kHall});
+    EXPECT_TRUE(game.Await([] { return Seen() == "W -"; }, 5)) << Seen();
+  }
 
   static StaffDirector::Staff Dealers(WorkType shift) {
     return Find("NPCManager")->Get<StaffDirector>()->Select([=](const EmployeeBase& member) {
