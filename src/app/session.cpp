@@ -108,7 +108,7 @@ void Session::StartServer(const Options& options, const std::string& folder) {
   server_ = std::make_unique<server::GameServer>(std::move(settings));
   server_->Start();
   LocalClock::Follow(engine::Time::Real);
-  SocketManager::UseServer(fmt::format("127.0.0.1:{}", server_->port()));
+  SocketManager::UseServer(fmt::format("127.0.0.1:{}", server_->port()), "inside");
 }
 
 void Session::Frame(float seconds) {

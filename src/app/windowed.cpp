@@ -9,6 +9,7 @@
 #include "app/tour.h"
 #include "display/display.h"
 #include "engine/clock.h"
+#include "engine/engine.h"
 #include "engine/outside.h"
 
 namespace app {
@@ -18,6 +19,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr double kLongestStall = 0.1;  // seconds; after a longer one the game goes on where it was
+constexpr double kAsleep = 5;          // seconds without a frame: the computer was, or the program was stopped
 constexpr double kLongestStep = 1 / 25.;
 constexpr int kLongestAnswer = 100;  // milliseconds that a sped-up game waits for the server
 
@@ -41,6 +43,10 @@ void PlayOnScreen(Session& session, const Options& options, display::Display& di
     if (speed > 1 && engine::Outside::Due()) engine::Outside::WaitUntilNothingDue(kLongestAnswer);
     const auto now = Clock::now();
     const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
+    if (passed > kAsleep) {
+      engine::Engine::Pause(true);
+      engine::Engine::Pause(false);
+    }
     Pass(session, std::min(passed, kLongestStall) * speed);
     tour.Go();
     display.Draw();

@@ -1,5 +1,7 @@
 #include "engine/engine.h"
 
+#include <utility>
+
 #include "engine/assets/settings.h"
 #include "engine/assets/web.h"
 #include "engine/clock.h"
@@ -18,7 +20,7 @@ namespace engine {
 namespace {
 Folders folders;
 std::string version = "1.0.0";
-bool started = false, running = false;
+bool started = false, running = false, in_background = false;
 std::function<void(const std::string&)> open_address;
 float fixed_left = 0;
 constexpr int kMostFixedSteps = 10;  // a frame; what a long stall leaves over is dropped
@@ -48,6 +50,7 @@ void Engine::Start(Folders where, uint32_t seed) {
   RestartInput();
   fixed_left = 0;
   started = running = true;
+  in_background = false;
 }
 
 void Engine::Frame(float delta) {
@@ -74,6 +77,7 @@ void Engine::Frame(float delta) {
 }
 
 void Engine::Pause(bool paused) {
+  if (std::exchange(in_background, paused) == paused) return;
   if (paused) {
     World::TellAll("OnPause", [](Component& component) { component.OnPause(true); });
   } else {
@@ -85,6 +89,7 @@ void Engine::Quit() { running = false; }
 bool Engine::Running() { return running; }
 
 void Engine::Stop() {
+  if (started) Pause(true);  // what is counted while the game is played is stored then
   World::TellAll("OnQuit", [](Component& component) { component.OnQuit(); });
   World::ClearScene(true);
   World::FreeMemory();

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <asio.hpp>
+#include <chrono>
 #include <mutex>
 
 #include "engine/log.h"
@@ -15,9 +16,13 @@ namespace TestStub::Common {
 
 using asio::ip::tcp;
 
+namespace {
+constexpr std::chrono::seconds kLongestAttempt(10);  // to connect
+}
+
 // One connection from its first attempt to its end. The worker thread runs Work; Write and Close come from the main
 // thread and only use what the system allows beside a blocked read.
-class Client::Link {
+class Client::Link : public std::enable_shared_from_this<Client::Link> {
  public:
   Link(const Client& owner, int number)
       : handler_(owner.MessageHandler), read_handler_(owner.ReadHandler), number_(number) {}
@@ -58,20 +63,26 @@ class Client::Link {
 
   bool Connect(const std::string& host, int port) {
     bool connected = false;
-    tcp::resolver resolver(io_);
-    resolver.async_resolve(
-        host, std::to_string(port), [&](std::error_code error, const tcp::resolver::results_type& found) {
-          if (error) return;
-          asio::async_connect(socket_, found,
-                              [&](std::error_code failed, const tcp::endpoint&) { connected = !failed; });
-        });
-    io_.run();
+    LookUp(host, port, [&](const tcp::resolver::results_type& found) {
+      asio::async_connect(socket_, found, [&](std::error_code failed, const tcp::endpoint&) { connected = !failed; });
+    });
+    io_.run_for(kLongestAttempt);
     std::lock_guard hold(lock_);
     if (!connected || Closed()) return false;
     std::error_code ignored;
     socket_.set_option(tcp::no_delay(true), ignored);
     state_ = State::Up;
     return true;
+  }
+
+  // A name server that doesn't answer can't be interrupted, so nobody waits for this thread.
+  void LookUp(const std::string& host, int port, std::function<void(const tcp::resolver::results_type&)> then) {
+    std::thread([self = shared_from_this(), work = asio::make_work_guard(io_), host, port, then = std::move(then)] {
+      asio::io_context own;
+      std::error_code error;
+      const auto found = tcp::resolver(own).resolve(host, std::to_string(port), error);
+      if (!error) asio::post(self->io_, [then, found] { then(found); });
+    }).detach();
   }
 
   void Receive() {
@@ -85,6 +96,7 @@ class Client::Link {
       for (const std::string& line : cutter.Feed({bytes.data(), count}))
         if (handler_) handler_(line, number_);
       if (read_handler_) read_handler_();
+      if (cutter.TooLong()) return End(asio::error::message_size);
     }
   }
 

@@ -252,7 +252,7 @@ void GlobalDataManater::UpdateOfflineCash(const Reply& reply) {
   const int end = std::min<int64_t>(reply.Count(), 6 + int64_t{4} * reply.Int(5));
   for (int field = 6; field + 4 <= end; field += 4) {
     const int day = reply.Int(field + 2), night = reply.Int(field + 3);
-    map->OfflineUnemployDatas[reply.Text(field)] = Plus(day, night);
+    map->OfflineUnemployDatas.emplace_back(reply.Text(field), Plus(day, night));
     map->UpdateEmployNum(reply.Text(field), Minus(0, day), Minus(0, night));
   }
 }
@@ -271,6 +271,11 @@ void GlobalDataManater::UpdateCardValue(const Reply& reply) {
   if (effect == CardValueDatas.end()) effect = CardValueDatas.emplace(effect, id, 0.0f);
   effect->second = reply.Real(3);
   engine::LogInfo("CardValue new:{},{}", id, effect->second);
+}
+
+void GlobalDataManater::TakeNewCards(const Json& numbers) {
+  CrutCardData.emplace();
+  for (const auto& [card, number] : numbers.items()) CardData[card] = (*CrutCardData)[card] = JsonText::Int(number);
 }
 
 void GlobalDataManater::UpdateFinishAchieveGroups(const Reply& reply) {

@@ -7,8 +7,14 @@
 namespace JsonText {
 
 Json Parse(std::string_view text) {
-  Json value = Json::parse(text, nullptr, false);
-  return value.is_discarded() ? Json() : value;
+  constexpr int kDeepest = 64;  // levels; copying and writing a value takes the stack for each
+  bool too_deep = false;
+  const auto limit = [&too_deep](int depth, Json::parse_event_t, const Json&) {
+    too_deep = too_deep || depth > kDeepest;
+    return !too_deep;
+  };
+  Json value = Json::parse(text, limit, false);
+  return too_deep || value.is_discarded() ? Json() : value;
 }
 
 Json Object(std::string_view text) {

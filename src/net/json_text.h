@@ -11,7 +11,7 @@ namespace JsonText {
 
 using engine::Json;
 
-Json Parse(std::string_view text);   // null when it is no JSON
+Json Parse(std::string_view text);   // null when it is no JSON, or nested deeper than any record
 Json Object(std::string_view text);  // an empty one when it is none
 std::string Text(const Json& value);
 int Int(const Json& value);               // 0 when it is no whole number

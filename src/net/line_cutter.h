@@ -8,7 +8,10 @@
 // separator behind it and the line ends with CR LF; the line handed on has neither.
 class LineCutter {
  public:
-  std::vector<std::string> Feed(std::string_view bytes);  // the lines that these bytes complete
+  static constexpr size_t LongestLine = 16 << 20;  // bytes; the login of a great resort has a hundredth of that
+
+  std::vector<std::string> Feed(std::string_view bytes);       // the lines that these bytes complete
+  bool TooLong() const { return rest_.size() > LongestLine; }  // a line that seems to have no end
 
  private:
   std::string rest_;     // the line not yet finished

@@ -44,7 +44,7 @@ class MapData {
   float OfflineCashNum = 0, OfflinePay = 0;
   int OfflineSeconds = 0;
   int OfflineTimeHour = 0, OfflineTimeMinute = 0, OfflineTimeSecond = 0;
-  std::map<std::string, int> OfflineUnemployDatas;  // staff gone, by region id
+  std::vector<std::pair<std::string, int>> OfflineUnemployDatas;  // region id and staff gone, as the server lists them
   void TakeOfflineReport(const MapData& other);
 
   std::vector<std::shared_ptr<RegionData>> RegionDatas;  // handlers may add to it while you walk: use an index

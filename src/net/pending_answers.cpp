@@ -32,16 +32,21 @@ int AnsweredNumber(std::string_view line) {
 void PendingAnswers::Sent(const std::string& id) {
   std::lock_guard hold(lock_);
   if (silent_ || SocketMessage::Traits(id) & SocketMessage::Optional) return;
-  due_.push_back({RequestNumber(id), std::chrono::steady_clock::now()});
+  due_.push_back({RequestNumber(id), std::chrono::steady_clock::now(), ""});
   engine::Outside::Expect();
 }
 
 void PendingAnswers::Came(std::string_view line) {
   std::lock_guard hold(lock_);
   silent_ = false;
-  const auto found = std::ranges::find(due_, AnsweredNumber(line), &Due::number);
+  const int number = AnsweredNumber(line);
+  const auto found = std::ranges::find(due_, number, &Due::number);
   if (found == due_.end()) return;
+  const std::string reply(line.substr(0, line.find('\r')));
+  if (!found->after.empty() && found->after != reply) return;
   due_.erase(found);
+  for (Due& due : due_)
+    if (due.number == number) due.after = reply;
   ++came_;
 }
 

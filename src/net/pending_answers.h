@@ -24,6 +24,7 @@ class PendingAnswers {
   struct Due {
     int number = 0;  // of the request's id
     std::chrono::steady_clock::time_point since;
+    std::string after;  // the reply that answered an equal request before it: its other lines are none to this one
   };
 
   std::mutex lock_;

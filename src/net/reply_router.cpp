@@ -189,9 +189,14 @@ constexpr Row kRows[] = {
     // Cards
     {Id::Net_updateSingleCardData, "", 4,
      [](const Reply& r) {
+       Player().CardData[r.Text(2)] = r.Int(3);
        Fire("Msg_updateSingleCardData", {r.Text(1), r.Text(2), r.Text(3)});
      }},
-    {Id::Net_updateCardTatolData, "", 3, [](const Reply& r) { Fire("Msg_updateCardTatolData", {r.Text(2)}); }},
+    {Id::Net_updateCardTatolData, "", 3,
+     [](const Reply& r) {
+       Player().TakeNewCards(JsonText::Object(r.Text(2)));
+       Fire("Msg_updateCardTatolData", {r.Text(2)});
+     }},
     {Id::Net_updateOpenData, "", 3, OpenCardBox},
     {Id::Net_updateCardData, "", 3, [](const Reply& r) { Fire("Msg_UpdateCardData", {r.Text(2)}); }},
     {Id::Net_updateCardValueData, "", 0, Tell<&GlobalDataManater::UpdateCardValue>},

@@ -5,22 +5,19 @@
 
 #include "engine/assets/settings.h"
 #include "engine/engine.h"
-#include "engine/scenes.h"
 #include "frame/buses/msg_dispatcher.h"
-#include "frame/loading_hub_window.h"
 #include "frame/log_util_zelb.h"
 #include "frame/tables/cs_extensions.h"
 #include "frame/tables/extension_string.h"
-#include "frame/tables/localization_manager.h"
 #include "net/client.h"
 #include "net/global_data_manater.h"
+#include "net/link_notice.h"
 #include "net/pending_answers.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
 #include "net/socket_message.h"
 #include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
-#include "ui/message_box_helper.h"
 
 ENGINE_COMPONENT(SocketManager);
 
@@ -35,16 +32,15 @@ namespace {
 struct Address {
   std::string host;
   int port = 0;
+  std::string name;
 };
 Address given;  // by UseServer
 
-constexpr int kLastHeartIndex = 10000;
+// What UserAcount_Key holds is the account at this server. Each server's own is kept under its name besides.
+constexpr const char* kServerOfAccount = "UserAcount_Server";
+std::string AccountKey(const std::string& server) { return GlobalDataManater::UserAcount_Key + ("@" + server); }
 
-// The only scenes in which a lost connection doesn't stop a game.
-bool InLoadingScene() {
-  const std::string& scene = engine::Scenes::Active();
-  return scene == "Loading" || scene == "ChangeScene";
-}
+constexpr int kLastHeartIndex = 10000;
 
 // These answer no request that waits, whatever their second field says.
 bool EndsEveryWait(const std::string& id) {
@@ -92,7 +88,8 @@ void LogSocketMsg(const std::string& line, const Reply& reply) {
 SocketManager::SocketManager()
     : ServerIps(8, "127.0.0.1"),
       ServerPort{6001, 6001, 6001, 6001, 6002, 6001, 6002, 6007},
-      pending_(std::make_unique<PendingAnswers>()) {}
+      pending_(std::make_unique<PendingAnswers>()),
+      notice_(std::make_unique<LinkNotice>([this] { Reconnect(); }, [] { engine::Engine::Quit(); })) {}
 
 SocketManager::~SocketManager() { client.reset(); }
 
@@ -103,12 +100,12 @@ void SocketManager::Fields(engine::Fields& f) {
   f("Enable", Enable);
 }
 
-void SocketManager::UseServer(std::string_view address) {
+void SocketManager::UseServer(std::string_view address, const std::string& name) {
   const size_t colon = address.rfind(':');
   const int port = colon == address.npos ? 0 : ToInt(address.substr(colon + 1));
   if (colon == 0 || port < 1 || port > 65535)
     throw std::invalid_argument(fmt::format("'{}' is no server address (host:port)", address));
-  given = {std::string(address.substr(0, colon)), port};
+  given = {std::string(address.substr(0, colon)), port, name.empty() ? std::string(address) : name};
   if (instance) instance->TakeGivenServer();
 }
 
@@ -145,9 +142,15 @@ void SocketManager::SetIp(const std::string& url) {
   serverPort = parts[1];
 }
 
+std::string SocketManager::ServerName() const {
+  if (!given.name.empty()) return given.name;
+  const int type = static_cast<int>(CurServerType);
+  return fmt::format("{}:{}", ServerIps.at(type), ServerPort.at(type));
+}
+
 void SocketManager::Connect() {
   if (!client) return;
-  LoadingHubWindow::Instance().Show();
+  notice_->Busy();
   pending_->Sent(SocketMessage::Net_connect);
   const int type = static_cast<int>(CurServerType);
   if (CurServerType == ServerType::Google)
@@ -157,24 +160,33 @@ void SocketManager::Connect() {
 }
 
 void SocketManager::Login() {
-  LoadingHubWindow::Instance().Show();
+  notice_->Busy();
+  asked_login_ = std::chrono::steady_clock::now();
   LogInfo("Login");
   if (!Enable) return Fire("Msg_Login", {true});
   if (!client) return;
   if (CurServerType == ServerType::Google)
     SendMsg({"7001", SdkToken});
   else
-    SendMsg({SocketMessage::Net_login, Settings::Text(GlobalDataManater::UserAcount_Key, " ")});
+    SendMsg({SocketMessage::Net_login, StoredAccount()});
+}
+
+std::string SocketManager::StoredAccount() const {
+  const std::string server = ServerName();
+  const bool last = Settings::Text(kServerOfAccount, server) == server;  // without a name it is older than the names
+  return Settings::Text(last ? GlobalDataManater::UserAcount_Key : AccountKey(server), " ");
+}
+
+void SocketManager::StoreAccount() const {
+  Settings::SetText(kServerOfAccount, ServerName());
+  Settings::SetText(AccountKey(ServerName()), GlobalDataManater::Instance().m_userAcount);
 }
 
 void SocketManager::SendMsg(const std::vector<std::string>& datas) {
   if (!client) return;
   if (!Connected()) return Disconnect();
   const std::string& id = datas.at(0);
-  if (!SocketMessage::IsAutoSendMsg(id)) {
-    m_sendMsgType = id;
-    LoadingHubWindow::Instance().Show();
-  }
+  if (!SocketMessage::IsAutoSendMsg(id)) notice_->Busy(id);
   const bool builds = id == SocketMessage::Net_unlockRegion;
   if (builds || id == SocketMessage::Net_upgrade) GlobalDataManater::Instance().LastUpgradeTime = 0;
   if (builds && !TutorialManager::IsTutorial) AdManager::TrackEvent("Firstbuild", "");
@@ -205,6 +217,7 @@ void SocketManager::OnFrame() {
     if (!Outdated(line)) Guard([] { return std::string("a line of the server"); }, [&] { HandleMsg(line.text); });
   }
   pending_->GiveUpLate();
+  notice_->Keep();
 }
 
 void SocketManager::HandleMsg(const std::string& line) {
@@ -212,10 +225,7 @@ void SocketManager::HandleMsg(const std::string& line) {
   LogSocketMsg(line, reply);
   const std::string echo = TakeEcho(reply);
   Guard([] { return std::string("an answered request"); }, [&] { Acknowledge(echo); });
-  if ((!m_sendMsgType.empty() && m_sendMsgType == echo) || EndsEveryWait(reply.Text(0))) {
-    m_sendMsgType.clear();
-    LoadingHubWindow::Instance().Hide();
-  }
+  EndsEveryWait(reply.Text(0)) ? notice_->EndWait() : notice_->Answered(echo);
   if (reply.Text(0) == SocketMessage::Net_S_RotaryTable) IsSpecialSaveDataMsg = true;
   ReplyRouter::Route(reply);
   Fire("Msg_ServerReturn", {echo});
@@ -226,31 +236,22 @@ void SocketManager::ConnectDone(bool connected) {
     client->StartRecieve();
     return Login();
   }
-  if (m_autoReconnectTimes == 0)
-    m_autoReconnectTimes = 1;
-  else
-    Fire("Msg_Tips", {UIText("ConnectFail")});
+  notice_->AttemptFailed();
   Disconnect();
 }
 
 void SocketManager::LoginDone(const Reply& reply) {
-  if (EnterGame && (m_autoReconnectTimes >= 0 || m_showReconnect)) {
-    EndReconnect();
-    Time::SetScale(m_prevTimeScale);
+  if (EnterGame && notice_->UnderWay()) {
+    notice_->Back();
     return Fire("Msg_Reconnect");
   }
   GlobalDataManater& player = GlobalDataManater::Instance();
   if (!player.InitValue(reply)) return Disconnect();
+  StoreAccount();
   const bool first = !std::exchange(EnterGame, true);
-  if (first) EndReconnect();
+  if (first) notice_->Back();
   Fire("Msg_Login", {true});
   if (first) player.InitOnlineTime();
-}
-
-void SocketManager::EndReconnect() {
-  m_showReconnect = false;
-  m_autoReconnectTimes = -1;
-  MessageBoxHelper::Instance().Hide();
 }
 
 void SocketManager::Disconnect() {
@@ -260,23 +261,7 @@ void SocketManager::Disconnect() {
   client->Close();
   pending_->Forget();
   m_requestHeart = false;
-  if (InLoadingScene()) {
-    if (!EnterGame) ShowReconnectBox();
-  } else if (m_autoReconnectTimes == -1) {
-    m_prevTimeScale = Time::Scale();
-    m_autoReconnectTimes = 0;
-    Reconnect();
-  } else if (!m_showReconnect) {
-    m_prevTimeScale = Time::Scale();
-    Time::SetScale(0);
-    ShowReconnectBox();
-  }
-}
-
-void SocketManager::ShowReconnectBox() {
-  m_showReconnect = true;
-  MessageBoxHelper::Instance().Show(
-      UIText("loginErrorText"), UIText("ConnectFail"), [this] { Reconnect(); }, [this] { CancleReconnect(); });
+  notice_->Lost(EnterGame);
 }
 
 void SocketManager::Reconnect() {
@@ -287,17 +272,21 @@ void SocketManager::Reconnect() {
     Connect();
 }
 
-void SocketManager::CancleReconnect() {
-  m_showReconnect = false;
-  Time::SetScale(1);
-  engine::Engine::Quit();
+void SocketManager::CancleReconnect() { notice_->GiveUp(); }
+
+// Who lets us in and then says nothing, keeps nobody waiting in the loading scene.
+void SocketManager::CheckLogin() {
+  if (Connected() && std::chrono::steady_clock::now() - asked_login_ > LoginPatience) Disconnect();
 }
 
 // An answer is due within 10 s, a heartbeat every 30 s.
 Task SocketManager::HeartBeat() {
   for (;;) {
     co_await RealSeconds(10);
-    if (!EnterGame) continue;
+    if (!EnterGame) {
+      CheckLogin();
+      continue;
+    }
     const bool lost = m_requestHeart;
     if (!lost) co_await RealSeconds(20);
     Guard([] { return std::string("heartbeat"); }, [this, lost] { lost ? Disconnect() : SendHeart(); });

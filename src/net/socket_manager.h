@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <deque>
 #include <memory>
 #include <mutex>
@@ -10,6 +11,7 @@
 #include "engine/names.h"
 #include "frame/tables/enum_names.h"
 
+class LinkNotice;
 class PendingAnswers;
 class Reply;
 namespace TestStub::Common {
@@ -26,8 +28,11 @@ class SocketManager final : public Component {
 
   static Ref<SocketManager> instance;
 
-  // "host:port" that holds for the whole run instead of what the scene sets. Throws std::invalid_argument.
-  static void UseServer(std::string_view address);
+  // "host:port" that holds for the whole run instead of what the scene sets. Throws std::invalid_argument. Accounts are
+  // kept by the server's name: one whose address changes needs a name besides.
+  static void UseServer(std::string_view address, const std::string& name = "");
+
+  static inline std::chrono::milliseconds LoginPatience{20000};
 
   SocketManager();
   ~SocketManager() override;
@@ -76,21 +81,21 @@ class SocketManager final : public Component {
   void OnMessage(const std::string& line, int connection);  // from any thread
   bool Outdated(const Line& line) const;
   void TakeGivenServer();
-  void ShowReconnectBox();
-  void EndReconnect();
+  std::string ServerName() const;
+  std::string StoredAccount() const;  // at this server; " " when there is none
+  void StoreAccount() const;
+  void CheckLogin();
   Task HeartBeat();
   void SendHeart();
 
   std::unique_ptr<TestStub::Common::Client> client;
   std::unique_ptr<PendingAnswers> pending_;
+  std::unique_ptr<LinkNotice> notice_;
+  std::chrono::steady_clock::time_point asked_login_;
   std::recursive_mutex lock_;  // of m_msgList; held while its lines are handled
   std::deque<Line> m_msgList;
   int closed_ = 0;  // number of the last connection that was closed here: what it reports is no news
-  bool m_showReconnect = false;
-  int m_autoReconnectTimes = -1;  // -1 no reconnect under way, 0 the silent one, 1 that has failed
   int m_heartIndex = 0;
   bool m_requestHeart = false;  // a heartbeat waits for its answer
   std::string serverIp, serverPort;
-  std::string m_sendMsgType;  // the last request that showed the busy overlay
-  float m_prevTimeScale = 1;
 };

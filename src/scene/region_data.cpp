@@ -172,7 +172,9 @@ void RegionData::CheckBuildTime(bool unlock) {
     if (unlock) Fire("Msg_unlockRegionSuccess", {RegionName, SurplusBuildTime});
     return;
   }
-  player.GetCurMapData()->UpdateCapacity(*this, true);
+  MapData& map = *player.GetCurMapData();
+  map.UpdateCapacity(*this, true);
+  map.UpdateIncomeAndPay();
   Fire("Msg_unlockRegionSuccess", {RegionName, SurplusBuildTime});
   Fire("Msg_UpdateAIPoint", {RegionName});
   for (size_t i = 0; i < ItemDatas.size(); ++i) {

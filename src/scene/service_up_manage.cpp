@@ -11,7 +11,6 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/updates/downloading_window.h"
 #include "net/global_data_manater.h"
-#include "net/json_text.h"
 #include "net/map_data.h"
 #include "net/socket_manager.h"
 #include "scene/event_progress_bar.h"
@@ -66,12 +65,6 @@ void ServiceUpManage::OnStart() {
   On("Msg_changeScene", [this](const Values&) { objectPoolManager->Clear(); });
   On("CreateEventProgressBar", [](const Values& args) {
     if (const auto bar = EventProgressBar::FromPool()) bar->Start(*args.at(0).As<std::shared_ptr<IncomeBar>>());
-  });
-  On("Msg_updateCardTatolData", [](const Values& args) {
-    std::map<std::string, int> cards;
-    for (const auto& [card, number] : args.at(0).As<GlobalDataManater::Json>().items())
-      cards[card] = JsonText::Int(number);
-    GlobalDataManater::Instance().CrutCardData = std::move(cards);
   });
 }
 

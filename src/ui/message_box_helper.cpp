@@ -5,10 +5,12 @@
 
 void MessageBoxHelper::Init() {
   using Pellmora::Asset::AssetManager;
+  const Ref<Object> canvas = Find("Canvas");
+  if (!canvas) return;
   const Ref<Object> panel = AssetManager::Instance().CreateObj(GameConfigs::GetUIPath("MessageBox"));
   if (!panel) return;
   panel->SetActive(false);
-  panel->SetParent(Find("Canvas"), Keep::Local);
+  panel->SetParent(canvas, Keep::Local);
   m_messageBox = panel->Get<MessageBox>();
   m_messageBox->Init();
 }
@@ -22,3 +24,5 @@ void MessageBoxHelper::Show(const std::string& msg, const std::string& title, Me
 void MessageBoxHelper::Hide() {
   if (m_messageBox) m_messageBox->Hide();
 }
+
+bool MessageBoxHelper::Shown() const { return m_messageBox && m_messageBox->object()->Active(); }

@@ -10,6 +10,7 @@ class MessageBoxHelper : public Singleton<MessageBoxHelper> {
  public:
   void Show(const std::string& msg, const std::string& title, MessageBox::Callback ok, MessageBox::Callback cancel);
   void Hide();
+  bool Shown() const;
 
  private:
   void Init();

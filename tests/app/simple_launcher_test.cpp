@@ -61,6 +61,7 @@ TEST(SimpleLauncher, FetchesWhatTheServersManifestHasChanged) {
   server.ChangeText("正在下载资源", "新的文字");
   std::string changed = server.Read(tips);
   changed.replace(changed.find("0,1.2,0"), 7, "0,1.3,0");
+  changed = support::Marked(changed);
   server.Publish(tips, changed);
   server.Write(tips, changed.substr(0, 50));
   EXPECT_EQ(support::Apart(start), tables);

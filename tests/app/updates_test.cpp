@@ -4,7 +4,9 @@
 
 #include <csignal>
 #include <filesystem>
+#include <random>
 
+#include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/engine.h"
 #include "engine/scenes.h"
@@ -138,24 +140,73 @@ TEST(Updates, TakeMarksThatAreNoDigests) {
 TEST(Updates, BeginAnewFromTheProgramsOwnFilesWhenItIsNewer) {
   const UpdateServer server(IsFew);
   const std::string folder = testing::TempDir() + "newer_" + std::to_string(::getpid());
-  const std::string own = server.Read(kTips);
-  std::string changed = own;
-  changed.replace(changed.find("0,1.2,0"), 7, "0,1.3,0");
-  server.Publish(kTips, changed);
+  const std::string own = server.Read(kMusic);
+  const std::string changed = engine::Bundle::Write({{"sound", "music_day", {{"music_day", "quiet"}}}});
+  server.Publish(kMusic, changed);
   support::Apart([&] {
     Game game(server.Client(folder));
     game.EnterMap();
-    EXPECT_EQ(engine::ReadFile(Downloaded(game, kTips)), changed);
+    EXPECT_EQ(engine::ReadFile(Downloaded(game, kMusic)), changed);
     return "";
   });
   engine::Engine::SetVersion("1.1");
   server.Write("/version.txt", "1.1");
   Game game(server.Client(folder));
   ASSERT_TRUE(game.Await("msg_UnpackFinish"));
-  EXPECT_EQ(engine::ReadFile(Downloaded(game, kTips)), own);
+  EXPECT_EQ(engine::ReadFile(Downloaded(game, kMusic)), own);
   game.EnterMap();
-  EXPECT_EQ(engine::ReadFile(Downloaded(game, kTips)), changed);
+  EXPECT_EQ(engine::ReadFile(Downloaded(game, kMusic)), changed);
   fs::remove_all(folder);
+}
+
+TEST(Updates, ANewerProgramShowsItsOwnTextsAtOnce) {
+  const UpdateServer server([](const std::string& path) { return path.starts_with("/excel"); });
+  const std::string folder = testing::TempDir() + "texts_" + std::to_string(::getpid());
+  const std::string key = "CheckUpdateTips", text = "正在检查更新";
+  server.ChangeText(text, "旧的文字");
+  support::Apart([&] {
+    Game game(server.Client(folder));
+    game.EnterMap();
+    return "";
+  });
+  engine::Engine::SetVersion("1.1");
+  server.Write("/version.txt", "1.1");
+  Game game(server.Client(folder));
+  game.Step(0.03f);
+  EXPECT_THAT(UIText(key), HasSubstr("旧的文字"));
+  ASSERT_TRUE(game.Await("msg_UnpackFinish"));
+  EXPECT_THAT(UIText(key), HasSubstr(text));
+  fs::remove_all(folder);
+}
+
+// Whatever happened to the files since they came.
+TEST(Updates, ReplaceWhatWasDamagedLater) {
+  const UpdateServer server;
+  const std::string folder = testing::TempDir() + "damaged_" + std::to_string(::getpid());
+  const auto start = [&] {
+    Game game(server.Client(folder));
+    game.EnterMap();
+    EXPECT_FALSE(UIText("CheckUpdateTips").empty());
+    return std::to_string(Current(game, server).size());
+  };
+  const std::string whole = support::Apart(start);
+  std::mt19937 random(3);
+  for (const fs::directory_entry& file : fs::recursive_directory_iterator(folder + "/DownLoad/Android")) {
+    if (!file.is_regular_file() || file.path().filename() == "AssetInfo.txt") continue;
+    std::string bytes = engine::ReadFile(file.path()).value();
+    bytes[random() % bytes.size()] ^= 0x21;
+    engine::ReplaceFile(file.path(), bytes);
+  }
+  support::Apart(start);
+  EXPECT_GT(std::stoi(support::Apart(start)), std::stoi(whole) / 10);  // those that were opened came anew
+  fs::remove_all(folder);
+}
+
+TEST(Updates, APageInPlaceOfTheListKeepsNobodyOut) {
+  const UpdateServer server(IsFew);
+  server.Write("/AssetInfo.txt", "<html><a href=\"#in\" style=\"color:#fff\">Log in to the hotel</a>\n");
+  Game game(server.Client());
+  game.EnterMap();
 }
 
 class AnotherVersion : public testing::TestWithParam<bool> {};
@@ -238,6 +289,16 @@ TEST_F(MapDownload, GoesOnBehindTheSmallWindow) {
   EXPECT_THAT(SentOfMaps(), IsEmpty());
   Pick("2");  // now nothing is missing
   EXPECT_THAT(SentOfMaps(), ElementsAre("702d 2"));
+}
+
+TEST_F(MapDownload, EndsWithItsScene) {
+  Pick("2");
+  game.Tap(std::string(kDialog) + "/Button_ok");
+  engine::Scenes::Load("ChangeScene");
+  ASSERT_TRUE(game.Await("Msg_LoadingMapFinish"));
+  Pick("3");
+  UpdateMapManager::Instance().CloseAssetUI();
+  EXPECT_FALSE(Shown("Downloading"));
 }
 
 TEST_F(MapDownload, TurnsToTheMapThatWasPickedLast) {

@@ -64,9 +64,11 @@ TEST(Bundle, BrokenFilesOpenAsNothingWithOneLine) {
     EXPECT_FALSE(Bundle::OpenBytes("cut", std::string_view(whole).substr(0, length))) << length;
   EXPECT_EQ(lines, static_cast<int>(whole.size()));
 
-  std::string huge = whole;
-  huge.replace(8, 8, "\xff\xff\xff\xff\xff\xff\xff\xff");
-  EXPECT_FALSE(Bundle::OpenBytes("huge", huge));
+  for (size_t at = 0; at < whole.size(); ++at) {
+    std::string damaged = whole;
+    damaged[at] ^= 0x10;
+    EXPECT_FALSE(Bundle::OpenBytes("damaged", damaged)) << at;
+  }
   EXPECT_FALSE(Bundle::OpenBytes("long", whole + "x"));
   EXPECT_FALSE(Bundle::Open("/nowhere/at/all"));
 

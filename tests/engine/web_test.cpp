@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 #include <httplib.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -120,6 +123,26 @@ TEST_F(WebTest, GivesUpAfterItsTimeOutOnly) {
   Finish(hasty);
   EXPECT_TRUE(hasty->Failed());
   EXPECT_EQ(patient->Body(), "late");
+}
+
+TEST_F(WebTest, EndsWhatGrowsTooLongOrFallsSilent) {
+  Finish(WebRequest::Get(address + "/big", {}, 0, static_cast<int64_t>(big.size())));
+  const auto grown = WebRequest::Get(address + "/big", {}, 0, 1000);
+  Finish(grown);
+  EXPECT_EQ(grown->Error(), "the answer is longer than 1000 bytes");
+  EXPECT_EQ(grown->Body(), "");
+
+  WebRequest::LongestSilence = std::chrono::seconds(1);
+  const int deaf = ::socket(AF_INET, SOCK_STREAM, 0);  // the system accepts for it, and nobody answers
+  sockaddr_in at{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+  socklen_t size = sizeof at;
+  ASSERT_EQ(::bind(deaf, reinterpret_cast<sockaddr*>(&at), size), 0);
+  ASSERT_EQ(::listen(deaf, 1), 0);
+  ::getsockname(deaf, reinterpret_cast<sockaddr*>(&at), &size);
+  const auto silent = WebRequest::Get("http://127.0.0.1:" + std::to_string(ntohs(at.sin_port)));
+  Finish(silent);
+  EXPECT_TRUE(silent->Failed());
+  ::close(deaf);
 }
 
 }  // namespace

@@ -29,11 +29,13 @@ TEST(Updates, VersionsDifferByEachOfTheirNumbers) {
 }
 
 TEST(Updates, ListsKeepWhatTheyUnderstand) {
-  const AssetList list =
-      ParseAssetList("/a#1#20\r\n\n/b#2\n/c#3#4#5\n/../d#4#1\n/e\\..\\..\\f#4#1\n/g..h#5# 7 \n/i#6#many");
+  const AssetList list = ParseAssetList(
+      "\xef\xbb\xbf/a#1#20\r\n\n/b#2\n/c#3#4#5\n/../d#4#1\n/e\\..\\..\\f#4#1\n/g..h#5# 7 \n/i#6#many\n"
+      "#7#8\n/j/#7#8\n/k##8\n/l/m/n#7#8\n/l#7#8\n/l/m#7#8\n"
+      "<a href=\"#top\" style=\"color:#123\">\n/* #head #foot */\n");
   std::vector<std::string> read;
   for (const AssetData& asset : list) read.push_back(fmt::format("{} {} {}", asset.shortPath, asset.md5, asset.size));
-  EXPECT_THAT(read, ElementsAre("/a 1 20", "/g..h 5 7", "/i 6 0"));
+  EXPECT_THAT(read, ElementsAre("/a 1 20", "/g..h 5 7", "/l/m/n 7 8"));
 }
 
 TEST(Updates, ProgressIsShownInMegabytes) {

@@ -114,6 +114,25 @@ TEST_F(ClientTest, EveryEndIsToldOnce) {
   EXPECT_THAT(Take(0), ElementsAre());
 }
 
+TEST_F(ClientTest, ALineWithoutAnEndEndsTheConnection) {
+  Connect();
+  const std::string piece(1 << 20, 'x');
+  for (int i = 0; i < 17; ++i) server.SendRaw(piece);
+  EXPECT_THAT(Take(1), ElementsAre(StartsWith("error\r")));
+  EXPECT_FALSE(client.Connected());
+}
+
+// Where no name server answers, the look-up itself takes many seconds.
+TEST(Client, EndsAtOnceWhileItLooksUpAName) {
+  const auto start = std::chrono::steady_clock::now();
+  {
+    Client client;
+    client.BeginConnect("nobody.example.invalid", 6001);
+    std::this_thread::sleep_for(50ms);
+  }
+  EXPECT_LT(std::chrono::steady_clock::now() - start, 2s);
+}
+
 TEST(Message, WritesTheServersForm) {
   TestStub::Common::Message message(0xa003);
   message.Write(1);

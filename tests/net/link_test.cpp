@@ -67,12 +67,16 @@ TEST_F(LinkTest, AShortLoginIsRefusedAndTriedAgain) {
 TEST_F(LinkTest, ComesBackWithoutASoundAfterALoss) {
   EnterGame();
   player.m_diamondNum = 7;
-  engine::Time::SetScale(2);
-  for (int i = 0; i < 3; ++i) {
+  server.On("7000", server::ScriptedServer::Lines());
+  for (int scale = 2; scale < 5; ++scale) {
+    server.Forget();
     server.Close();
+    ASSERT_TRUE(Await([this] { return !server.Received("7000").empty(); }));
+    engine::Time::SetScale(static_cast<float>(scale));  // somebody changes it meanwhile
+    server.Send(LoginLine());
     ASSERT_TRUE(AwaitMessage("Msg_Reconnect()"));
     EXPECT_FALSE(BoxShown());
-    EXPECT_EQ(engine::Time::Scale(), 2);
+    EXPECT_EQ(engine::Time::Scale(), scale);
   }
   EXPECT_EQ(player.m_diamondNum, 7);
   link->SendMsg({"7025", "201", "1"});
@@ -140,6 +144,55 @@ TEST_F(LinkTest, ALossWhileAMapChangesIsNoticedAfterwards) {
   EXPECT_TRUE(AwaitMessage("Msg_Reconnect()"));
 }
 
+TEST_F(LinkTest, TheQuestionGoesWithItsMapAndTheGameGoesOn) {
+  EnterGame();
+  server.Leave();
+  ASSERT_TRUE(Await(BoxShown));
+  link->Connect();
+  EXPECT_FALSE(Busy());  // nothing covers it
+  ChangeScene("ChangeScene");
+  engine::Engine::Frame(0.01f);
+  EXPECT_EQ(engine::Time::Scale(), 1);
+  ChangeScene("Level3");
+  engine::NewObject("Canvas");
+  link->Disconnect();  // as the new map does when it finds no connection
+  ASSERT_TRUE(Await(BoxShown));
+  EXPECT_EQ(engine::Time::Scale(), 0);
+  server.Return();
+  Press("Button_ok");
+  ASSERT_TRUE(AwaitMessage("Msg_Reconnect()"));
+  EXPECT_EQ(engine::Time::Scale(), 1);
+}
+
+TEST_F(LinkTest, AServerThatLetsNobodyInLeavesTheChoiceToThePlayer) {
+  SocketManager::LoginPatience = {};
+  server.On("7000", server::ScriptedServer::Lines());
+  ChangeScene("Loading");
+  engine::NewObject("Canvas");
+  link->Init();
+  link->Connect();
+  ASSERT_TRUE(Await([this] { return !server.Received("7000").empty(); }));
+  Step(11);
+  EXPECT_TRUE(BoxShown());
+}
+
+TEST_F(LinkTest, EachServerHasItsOwnAccount) {
+  server::ScriptedServer other;
+  other.On("7000", {LoginLine({{5, "account-elsewhere"}})});
+  EnterGame();
+  const auto visit = [&](server::ScriptedServer& where) {
+    where.Forget();
+    SocketManager::UseServer("127.0.0.1:" + std::to_string(where.port()));
+    link->Connect();
+    Await([&] { return !where.Received("7000").empty(); });
+    AwaitMessage("Msg_Login");
+    return where.Received("7000").at(0).at(1);
+  };
+  EXPECT_EQ(visit(other), " ");
+  EXPECT_EQ(visit(server), "account-17");
+  EXPECT_EQ(visit(other), "account-elsewhere");
+}
+
 TEST_F(LinkTest, FastRunsWaitForAnswersButNotForEver) {
   using engine::Outside;
   EnterGame();
@@ -153,6 +206,16 @@ TEST_F(LinkTest, FastRunsWaitForAnswersButNotForEver) {
   Heard();
   Step(0.05f);
   EXPECT_EQ(Heard("ServerReturn").size(), 2u);
+
+  server.On("7025", [](const Fields&) {  // each of two equal requests has an answer of its own
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    return server::ScriptedServer::Lines{"a025|$echo|1|1|201|20", "a020|$echo|2|1|1|1|1|1|1"};
+  });
+  for (const char* region : {"201", "202"}) link->SendMsg({"7025", region, "1"});
+  EXPECT_TRUE(Outside::WaitUntilNothingDue(5000));
+  Heard();
+  Step(0.05f);
+  EXPECT_GE(Heard("ServerReturn").size(), 3u);
 
   link->SendMsg({"7021", "201"});
   EXPECT_TRUE(Outside::Due());

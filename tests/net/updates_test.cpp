@@ -150,6 +150,16 @@ TEST_F(Updates, ARegionIsBuiltThenCountedOnce) {
   EXPECT_THAT(Heard(), ElementsAre());
 }
 
+TEST_F(Updates, ARegionEarnsOnceItIsBuilt) {
+  map()->RegionDatas.clear();
+  map()->UpdateIncomeAndPay();
+  const std::string region = RegionJson("201", 500000010);
+  Handle("a022|0|" + region.substr(region.find(':') + 1));
+  EXPECT_EQ(map()->TotalIncome, 0);
+  for (int i = 0; i < 20; ++i) player.UpdateTime();
+  EXPECT_EQ(map()->TotalIncome, 100);
+}
+
 TEST_F(Updates, UpgradesAreToldAtOnceAndToTheGuestsLater) {
   Handle(R"(a023|0|201|{"i":"20100","l":2})");
   EXPECT_EQ(player.GetRegion("bar")->ItemDatas.front().ItemId, "2010102");
@@ -193,11 +203,11 @@ TEST_F(Updates, DismissedStaffLeaveOneByOne) {
 
 TEST_F(Updates, OfflineReport) {
   map()->EmployeePay = 720;
-  Handle("a028|0|2|7385|900|3|201|0|1|0|202|0|0|1|203");
+  Handle("a028|0|2|7385|900|3|202|0|0|1|201|0|1|0|203");
   EXPECT_TRUE(map()->IsShowOffline);
   EXPECT_EQ(map()->OfflineTimeHour * 10000 + map()->OfflineTimeMinute * 100 + map()->OfflineTimeSecond, 20305);
   EXPECT_EQ(map()->OfflinePay, 7385);
-  EXPECT_EQ(map()->OfflineUnemployDatas, (std::map<std::string, int>{{"201", 1}, {"202", 1}}));
+  EXPECT_EQ(map()->OfflineUnemployDatas, (std::vector<std::pair<std::string, int>>{{"202", 1}, {"201", 1}}));
   EXPECT_EQ(player.GetRegion("bar")->m_dayEmployeeNum, 0);
 }
 
@@ -255,6 +265,25 @@ TEST_F(Updates, CardsChangePricesAndEarnings) {
   EXPECT_EQ(player.GetCardValue("201", 300, "3", {2}), 300);
   EXPECT_EQ(player.GetCardValue("201", 10, {4}), 15);
   EXPECT_EQ(player.GetCardValue("202", 10, {4}), 10);
+}
+
+TEST_F(Updates, NewCardsJoinTheOthers) {
+  Handle(R"(a039|0|{"11":9,"12":"2"})");
+  EXPECT_EQ(player.CrutCardData, (std::map<std::string, int>{{"11", 9}, {"12", 2}}));
+  Handle("a038|0|11|4");
+  EXPECT_EQ(player.CardData.at("11"), 4);
+  EXPECT_EQ(player.CardData.at("12"), 2);
+}
+
+TEST_F(Updates, RecordsWithoutABottomAreNone) {
+  for (const char* line : {"a014|0|0|", "a021|0|", "a06c|0|1|", "a082|"})
+    for (const char* open : {"[", "{\"i\":"}) {
+      std::string deep;
+      for (int i = 0; i < 200000; ++i) deep += open;
+      for (int i = 0; i < 200000; ++i) deep += *open == '[' ? "]" : "}";
+      Handle(line + deep);
+    }
+  EXPECT_EQ(player.CurMapNum(), 1);
 }
 
 TEST_F(Updates, OxygenOfWhatStandsInARegion) {

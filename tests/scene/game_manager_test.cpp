@@ -1,10 +1,14 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
 
 #include "engine/drawing/rendering.h"
 #include "engine/engine.h"
 #include "engine/world.h"
 #include "net/global_data_manater.h"
 #include "scene/service_up_manage.h"
+#include "tests/support/apart.h"
 #include "tests/support/game.h"
 
 using engine::Find;
@@ -47,6 +51,23 @@ TEST(GameManager, TellsHowLongThePauseWas) {
   bool told = false;
   for (const std::string& line : game.TakeLog()) told = told || line.starts_with("focus2:90.0");
   EXPECT_TRUE(told);
+}
+
+TEST(GameManager, CountsTheTimePlayedAcrossStarts) {
+  const std::string folder = testing::TempDir() + "counted_" + std::to_string(::getpid());
+  const auto play = [&] {
+    Game game({.data = folder});
+    game.EnterMap();
+    game.Step(60);
+    engine::Engine::Pause(true);  // the end in the background counts nothing twice
+    return std::to_string(GlobalDataManater::Instance().OnlineTime);
+  };
+  support::Apart(play);  // the first end only begins the day
+  support::Apart(play);
+  const int played = std::stoi(support::Apart(play));  // in two runs
+  EXPECT_GE(played, 120);
+  EXPECT_LT(played, 150);
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -40,6 +40,11 @@ std::string CopyPacked(const UpdateServer::Wanted& wanted) {
 
 }  // namespace
 
+std::string Marked(std::string bundle) {
+  constexpr size_t kMark = 8, kDigits = 32;
+  return bundle.replace(kMark, kDigits, engine::Md5(std::string_view(bundle).substr(kMark + kDigits)));
+}
+
 UpdateServer::UpdateServer(const Wanted& wanted, const std::string& map)
     : folder_(CopyPacked(wanted)),
       server_({.port = 0, .http_port = 0, .packed_tables = app::PackedTables(), .updates = folder_, .map = map}) {
@@ -75,7 +80,7 @@ void UpdateServer::Publish(const std::string& path, const std::string& bytes) co
   }
   Write(path, bytes);
   Write(kList, list);
-  Write(kManifest, manifest);
+  Write(kManifest, Marked(manifest));
 }
 
 void UpdateServer::ChangeText(const std::string& from, const std::string& to) const {

@@ -8,6 +8,8 @@
 
 namespace support {
 
+std::string Marked(std::string bundle);  // a bundle file whose bytes were changed, with the mark that fits them
+
 // A game server whose web side serves an update folder of the test's own: the packed assets, or those that `wanted`
 // picks by path ("/prefabs/tips").
 class UpdateServer {

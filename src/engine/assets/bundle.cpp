@@ -10,6 +10,7 @@
 
 #include "engine/assets/asset_readers.h"
 #include "engine/assets/files.h"
+#include "engine/assets/md5.h"
 #include "engine/assets/template_reader.h"
 #include "engine/drawing/material.h"
 #include "engine/drawing/mesh.h"
@@ -25,9 +26,11 @@ namespace engine {
 namespace {
 
 // File format, all numbers little-endian with 4 bytes:
-//   magic, number of assets, then for each: kind, name, number of files, then for each file: name, text.
+//   magic, MD5 of all that follows in 32 digits, number of assets, then for each: kind, name, number of files, then for
+//   each file: name, text.
 // A text is its length followed by its bytes.
-constexpr std::string_view kMagic = "RESORT1\n";
+constexpr std::string_view kMagic = "RESORT2\n";
+constexpr size_t kDigits = 32;
 
 void Put(std::string& to, size_t number) {
   for (int byte = 0; byte < 4; ++byte) to += static_cast<char>(number >> (8 * byte) & 0xff);
@@ -43,6 +46,8 @@ class BundleReader {
   explicit BundleReader(std::string_view bytes) : bytes_(bytes) {
     if (!bytes.starts_with(kMagic)) throw ContentError("is no bundle");
     at_ = kMagic.size();
+    const std::string_view mark = Take(kDigits);
+    if (mark != Md5(bytes.substr(at_))) throw ContentError("is damaged or cut short");
   }
   std::vector<PackedAsset> Assets() {
     std::vector<PackedAsset> assets;
@@ -198,7 +203,7 @@ std::shared_ptr<BundleOpen> Bundle::OpenAsync(const std::string& path) {
 }
 
 std::string Bundle::Write(const std::vector<PackedAsset>& assets) {
-  std::string bytes(kMagic);
+  std::string bytes;
   Put(bytes, assets.size());
   for (const PackedAsset& asset : assets) {
     Put(bytes, asset.kind);
@@ -209,7 +214,7 @@ std::string Bundle::Write(const std::vector<PackedAsset>& assets) {
       Put(bytes, file.text);
     }
   }
-  return bytes;
+  return std::string(kMagic) + Md5(bytes) + bytes;
 }
 
 Asset<AnyAsset> Bundle::Load(Entry& entry) {

@@ -38,7 +38,8 @@ class WebLoop {
   static bool Started() { return started_; }
 
   std::shared_ptr<WebRequest> Send(const char* method, const std::string& url, std::string body,
-                                   const WebRequest::Headers& headers, float timeout) {
+                                   const WebRequest::Headers& headers, float timeout,
+                                   int64_t longest_body = WebRequest::LongestBody) {
     auto transfer = std::make_unique<Transfer>();
     transfer->request.reset(new WebRequest);
     transfer->method = method;
@@ -47,6 +48,7 @@ class WebLoop {
     for (const auto& [name, value] : headers)
       transfer->headers = curl_slist_append(transfer->headers, (name + ": " + value).c_str());
     transfer->timeout = timeout;
+    transfer->longest_body = longest_body;
     auto request = transfer->request;
     Outside::Expect();
     {
@@ -74,6 +76,7 @@ class WebLoop {
     std::shared_ptr<WebRequest> request;
     std::string method, url, sent;
     float timeout = 0;
+    int64_t longest_body = 0;
     curl_slist* headers = nullptr;
     CURL* handle = nullptr;
     char reason[CURL_ERROR_SIZE] = "";
@@ -160,6 +163,9 @@ class WebLoop {
     curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(transfer.timeout * 1000));
+    curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, static_cast<long>(WebRequest::LongestSilence.count()));
+    curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, static_cast<long>(WebRequest::LongestSilence.count()));
+    curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
     curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, transfer.reason);
     curl_easy_setopt(handle, CURLOPT_PRIVATE, &transfer);
     if (IsLocal(transfer.url)) curl_easy_setopt(handle, CURLOPT_PROXY, "");
@@ -178,6 +184,10 @@ class WebLoop {
 
   static size_t OnBody(const char* bytes, size_t, size_t count, void* data) {
     auto& transfer = *static_cast<Transfer*>(data);
+    if (static_cast<int64_t>(transfer.reply.body.size() + count) > transfer.longest_body) {
+      transfer.reply.error = "the answer is longer than " + std::to_string(transfer.longest_body) + " bytes";
+      return 0;  // ends the transfer
+    }
     transfer.reply.body.append(bytes, count);
     transfer.request->downloaded_ = static_cast<int64_t>(transfer.reply.body.size());
     return count;
@@ -208,7 +218,8 @@ class WebLoop {
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
     transfer->reply.status = static_cast<int>(status);
     if (result != CURLE_OK) {
-      transfer->reply.error = transfer->reason[0] ? transfer->reason : curl_easy_strerror(result);
+      if (transfer->reply.error.empty())
+        transfer->reply.error = transfer->reason[0] ? transfer->reason : curl_easy_strerror(result);
       transfer->reply.body.clear();
     } else if (status >= 400) {
       transfer->reply.error = "the server answered with status " + std::to_string(status);
@@ -232,8 +243,9 @@ class WebLoop {
   std::jthread thread_;
 };
 
-std::shared_ptr<WebRequest> WebRequest::Get(const std::string& url, const Headers& headers, float timeout) {
-  return WebLoop::The().Send("GET", url, "", headers, timeout);
+std::shared_ptr<WebRequest> WebRequest::Get(const std::string& url, const Headers& headers, float timeout,
+                                            int64_t longest_body) {
+  return WebLoop::The().Send("GET", url, "", headers, timeout, longest_body);
 }
 
 std::shared_ptr<WebRequest> WebRequest::Head(const std::string& url) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -17,10 +18,14 @@ class WebRequest {
  public:
   using Headers = std::map<std::string, std::string>;
 
-  static std::shared_ptr<WebRequest> Get(const std::string& url, const Headers& headers = {}, float timeout = 0);
+  static constexpr int64_t LongestBody = 256 << 20;       // bytes; a longer answer is none
+  static inline std::chrono::seconds LongestSilence{20};  // without a byte of the answer
+
+  static std::shared_ptr<WebRequest> Get(const std::string& url, const Headers& headers = {}, float timeout = 0,
+                                         int64_t longest_body = LongestBody);
   static std::shared_ptr<WebRequest> Head(const std::string& url);
   static std::shared_ptr<WebRequest> Post(const std::string& url, std::string body, const Headers& headers = {},
-                                          float timeout = 0);  // seconds; 0: none
+                                          float timeout = 0);  // seconds; 0: as long as bytes come
 
   bool Done() const { return done_; }
   int64_t Downloaded() const { return downloaded_; }  // bytes so far

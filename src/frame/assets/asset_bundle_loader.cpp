@@ -43,6 +43,21 @@ std::string AssetBundleLoader::ExistingFile(const std::string& path) const {
   return PathUtils::ReplaceFirst(path, assetRootPath, GameConfigs::GameResExportPath());
 }
 
+// A file that was damaged since it came is fetched anew by the next start.
+engine::Asset<Bundle> AssetBundleLoader::OpenOwn(const std::string& file) const {
+  const std::string own = PathUtils::ReplaceFirst(file, assetRootPath, GameConfigs::GameResExportPath());
+  if (own == file) return nullptr;
+  engine::LogWarning("{} is dropped: it can't be opened", file);
+  std::error_code ignored;
+  std::filesystem::remove(file, ignored);
+  return Bundle::Open(own);
+}
+
+engine::Asset<Bundle> AssetBundleLoader::Open(const std::string& file) const {
+  const auto bundle = Bundle::Open(file);
+  return bundle ? bundle : OpenOwn(file);
+}
+
 std::string AssetBundleLoader::Prepare(const std::string& path) {
   LoadManifest();
   if (manifest) {
@@ -60,7 +75,7 @@ void AssetBundleLoader::UnloadAssetbundle(Bundles& bundles) {
 
 LoadedObject AssetBundleLoader::LoadAsset(const std::string& path) {
   const std::string key = PathUtils::NormalizePath(path);
-  const auto bundle = Bundle::Open(Prepare(key));
+  const auto bundle = Open(Prepare(key));
   if (!bundle) return nullptr;
   Bundles open{bundle};
   const LoadedObject asset = bundle->Load(FileName(key));
@@ -71,7 +86,7 @@ LoadedObject AssetBundleLoader::LoadAsset(const std::string& path) {
 
 LoadedObject AssetBundleLoader::LoadBundle(const std::string& path) {
   const std::string key = PathUtils::NormalizePath(path);
-  const auto bundle = Bundle::Open(Prepare(key));
+  const auto bundle = Open(Prepare(key));
   if (!bundle) return nullptr;
   if (!IsTemplateBundle(key)) {
     AssetManager::Instance().pushCache(key, bundle);
@@ -85,11 +100,12 @@ LoadedObject AssetBundleLoader::LoadBundle(const std::string& path) {
 
 engine::Task AssetBundleLoader::LoadAssetAsync(std::string path, LoadedCallback callback) {
   const std::string key = PathUtils::NormalizePath(path);
-  const auto opening = Bundle::OpenAsync(Prepare(key));
+  const std::string file = Prepare(key);
+  const auto opening = Bundle::OpenAsync(file);
   co_await opening;
   LoadedObject asset;
   Bundles open;
-  if (const auto bundle = opening->Result()) {
+  if (const auto bundle = opening->Result() ? opening->Result() : OpenOwn(file)) {
     open.push_back(bundle);
     const auto loading = bundle->LoadAsync(FileName(key));
     co_await loading;
@@ -102,9 +118,10 @@ engine::Task AssetBundleLoader::LoadAssetAsync(std::string path, LoadedCallback 
 
 engine::Task AssetBundleLoader::LoadBundleAsync(std::string path, LoadedCallback callback) {
   const std::string key = PathUtils::NormalizePath(path);
-  const auto opening = Bundle::OpenAsync(Prepare(key));
+  const std::string file = Prepare(key);
+  const auto opening = Bundle::OpenAsync(file);
   co_await opening;
-  const LoadedObject bundle = opening->Result();
+  const LoadedObject bundle = opening->Result() ? opening->Result() : OpenOwn(file);
   if (bundle) {
     AssetManager::Instance().pushCache(key, bundle);
   } else {

@@ -27,7 +27,9 @@ class AssetBundleLoader : public IAssetLoader {
   using Bundles = std::vector<engine::Asset<engine::Bundle>>;
   std::string Prepare(const std::string& path);  // opens the dependencies; the file to open
   std::string ExistingFile(const std::string& path) const;
-  static void UnloadAssetbundle(Bundles& bundles);  // keeps what was loaded from them
+  engine::Asset<engine::Bundle> Open(const std::string& file) const;
+  engine::Asset<engine::Bundle> OpenOwn(const std::string& file) const;  // in place of a downloaded one, which goes
+  static void UnloadAssetbundle(Bundles& bundles);                       // keeps what was loaded from them
 
   std::string assetRootPath;
   std::string mainfastPath;

@@ -1,5 +1,7 @@
 #include "frame/assets/asset_data.h"
 
+#include <set>
+
 #include "engine/assets/asset_source.h"
 #include "engine/assets/md5.h"
 #include "engine/log.h"
@@ -12,17 +14,42 @@ bool AssetData::Fits(std::string_view bytes) const {
   return !is_digest || digest == engine::Md5(bytes);
 }
 
+namespace {
+
+// A page that somebody sends in place of the list has lines with two "#" as well.
+bool IsEntry(const std::vector<std::string>& fields) {
+  if (fields.size() != 3 || !fields[0].starts_with('/') || fields[1].empty()) return false;
+  const std::string file = fields[0].substr(fields[0].rfind('/') + 1);
+  const size_t digits = fields[2].find_first_not_of(" \t\r0123456789");
+  return !file.empty() && file != "." && !fields[2].empty() && digits == std::string::npos;
+}
+
+// What lies in a folder of that name can't be written beside a file of that name.
+void DropFolders(AssetList& list) {
+  std::set<std::string> folders;
+  for (const AssetData& asset : list)
+    for (size_t end = asset.shortPath.rfind('/'); end != std::string::npos && end > 0;
+         end = asset.shortPath.rfind('/', end - 1))
+      if (!folders.insert(asset.shortPath.substr(0, end)).second) break;
+  std::erase_if(list, [&](const AssetData& asset) { return folders.contains(asset.shortPath); });
+}
+
+}  // namespace
+
 AssetList ParseAssetList(std::string_view text) {
+  constexpr std::string_view kByteOrderMark = "\xef\xbb\xbf";
+  if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
   AssetList list;
   for (const std::string& line : ToStrArray2(text, '\n')) {
     const std::vector<std::string> fields = ToStrArray2(line, '#');
-    if (fields.size() != 3) continue;
+    if (!IsEntry(fields)) continue;
     if (!PathUtils::StaysBelow(fields[0])) {
       engine::LogWarning("asset list: '{}' lies outside the folder", fields[0]);
       continue;
     }
     list.push_back({fields[0], fields[1], ToLong(fields[2])});
   }
+  DropFolders(list);
   return list;
 }
 

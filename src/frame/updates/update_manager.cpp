@@ -15,6 +15,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/coroutine_manager.h"
 #include "frame/game_configs.h"
+#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "net/global_data_manater.h"
@@ -28,6 +29,7 @@ using engine::WebRequest;
 namespace {
 
 constexpr float kMega = 1.f / (1 << 20);
+constexpr int64_t kMostUnannounced = 16 << 20;     // bytes of a file beyond the size in the list, which may be rough
 constexpr double kBetweenTips = 5;                 // seconds
 constexpr const char* kAppVersion = "AppVersion";  // the app whose built-in bundles the download folder matches
 
@@ -104,6 +106,20 @@ void UpdateManager::CheckAssets() {
   }));
 }
 
+const AssetData* UpdateManager::Recorded(const AssetData& asset) const {
+  return localAssetDatas ? FindAssetData(*localAssetDatas, asset.shortPath) : nullptr;
+}
+
+bool UpdateManager::Needed(const AssetData& asset) const {
+  const std::filesystem::path file = GameConfigs::LocalABRootPath() + asset.shortPath;
+  if (std::filesystem::is_directory(file)) {
+    engine::LogWarning("asset list: '{}' is a folder here", asset.shortPath);
+    return false;
+  }
+  const AssetData* local = Recorded(asset);
+  return !local || !local->Equal(asset) || !std::filesystem::exists(file);
+}
+
 void UpdateManager::CompareAtStart(const AssetList& server) {
   const int map = ToInt(GlobalDataManater::Instance().m_mapId);
   LogInfo("curMapId:{},{}", map, server.size());
@@ -112,9 +128,8 @@ void UpdateManager::CompareAtStart(const AssetList& server) {
   for (const AssetData& asset : server) {
     const bool of_a_map = Contains(asset.shortPath, "level");
     if (of_a_map && !Contains(asset.shortPath, fmt::format("level{}/", map))) continue;
-    const AssetData* local = localAssetDatas ? FindAssetData(*localAssetDatas, asset.shortPath) : nullptr;
-    if (local && local->Equal(asset)) continue;
-    if (local && Contains(asset.shortPath, "excel")) isExcelUpdate = true;
+    if (!Needed(asset)) continue;
+    if (Contains(asset.shortPath, "excel") && Recorded(asset)) isExcelUpdate = true;
     batch.insert(batch.begin(), asset);
   }
   TakeBatch(std::move(batch));
@@ -144,8 +159,7 @@ void UpdateManager::CheckLevelAssets(const std::string& mapId, std::function<voi
     AssetList batch;
     for (const AssetData& asset : *server) {
       if (!Contains(asset.shortPath, "level" + mapId + "/")) continue;
-      const AssetData* local = localAssetDatas ? FindAssetData(*localAssetDatas, asset.shortPath) : nullptr;
-      if (!local || !local->Equal(asset)) batch.push_back(asset);
+      if (Needed(asset)) batch.push_back(asset);
     }
     TakeBatch(std::move(batch));
     if (downloadAssets.empty()) Fire("Msg_DownloadFinish");
@@ -176,7 +190,8 @@ void UpdateManager::Download() {
 engine::Task UpdateManager::Download(AssetData asset) {
   const std::string url = GameConfigs::OnlineABRootPath() + asset.shortPath;
   for (;;) {
-    const auto request = WebRequest::Get(url, {{"Cache-Control", "no-cache"}, {"Accept", "*/*"}});
+    const auto request = WebRequest::Get(url, {{"Cache-Control", "no-cache"}, {"Accept", "*/*"}}, 0,
+                                         std::min(asset.size, WebRequest::LongestBody) + kMostUnannounced);
     while (!request->Done()) {
       ReportProgress(request->Downloaded());
       if (stopDownload) co_return;
@@ -261,8 +276,7 @@ engine::Task UpdateManager::streamingAssetfolderCopyToDownloadFolder() {
     copy.fields = ToStrArray2(entry, '#');
     copy.from = copy.fields.at(0);
     copy.to = PathUtils::ReplaceFirst(copy.from, built_in, GameConfigs::LocalABRootPath());
-    std::error_code ignored;
-    if (std::filesystem::remove(copy.to, ignored)) copies.push_back(std::move(copy));
+    if (std::filesystem::is_regular_file(copy.to)) copies.push_back(std::move(copy));
   }
 
   const bool chinese = LocalizationManager::Instance().LanguageName() == LocalizationManager::LANGUAGE_CHINESE;
@@ -281,9 +295,14 @@ engine::Task UpdateManager::streamingAssetfolderCopyToDownloadFolder() {
         error = failure.what();
       }
     }
-    if (!error.empty()) LogError("req error:{},{}", error, copy.from);
+    if (!error.empty()) {
+      LogError("req error:{},{}", error, copy.from);
+      std::error_code ignored;
+      std::filesystem::remove(copy.to, ignored);  // the program's own is read then
+    }
     Fire("Msg_DownloadProgress",
          {fmt::format("{}({}/{})", chinese ? "解压资源..." : "Unpacking Assets...", i + 1, copies.size())});
   }
+  if (!copies.empty()) ExcelDataHelper::Instance().ReloadAsset();  // the first texts were read from the old tables
   FinishUnpacking();
 }

@@ -39,6 +39,8 @@ class UpdateManager : public Singleton<UpdateManager> {
 
  private:
   void CompareAtStart(const AssetList& server);
+  const AssetData* Recorded(const AssetData& asset) const;  // in the local list
+  bool Needed(const AssetData& asset) const;
   void TakeBatch(AssetList batch);
   engine::Task Download(AssetData asset);
   void ReportProgress(int64_t current);

@@ -36,6 +36,7 @@ void UpdateMapManager::ChangeScene(const std::string& mapId) {
     ServiceUpManage::instance->HideDownloadWindow();
     return;
   }
+  IsDownloading = false;
   LoadingHubWindow::Instance().Show();
   UpdateManager::Instance().CheckLevelAssets(mapId, [this](float size) {
     LoadingHubWindow::Instance().Hide();

@@ -33,7 +33,7 @@ void UpdateVersionManager::CheckVersion(std::function<void(bool)> onComplate) {
 }
 
 engine::Task UpdateVersionManager::Check(std::function<void(bool)> onComplate) {
-  const auto request = engine::WebRequest::Get(GameConfigs::ServerVersionUrl());
+  const auto request = engine::WebRequest::Get(GameConfigs::ServerVersionUrl(), {}, 10);
   co_await request;
   const auto own = VersionValue::Parse(engine::Engine::Version());
   const auto online = VersionValue::Parse(request->Body());
