@@ -8,9 +8,9 @@
 namespace server {
 namespace {
 
-const std::array kFeatures = {&kPlayers,     &kMaps,         &kBuilding,  &kStaff,    &kIncomes,
-                              &kTasks,       &kAchievements, &kMail,      &kEvents,   &kOffers,
-                              &kGoldReserve, &kCards,        &kMinigames, &kRoulette, &kDeveloper};
+const std::array kFeatures = {&kPlayers,      &kMaps,     &kBuilding, &kStaff,    &kIncomes,     &kTasks,
+                              &kAchievements, &kMail,     &kEvents,   &kOffers,   &kGoldReserve, &kCards,
+                              &kMinigames,    &kRoulette, &kActivity, &kDeveloper};
 
 // On the map of the limited-time activity some requests have another id and name the activity in a further field.
 struct ActivityTwin {

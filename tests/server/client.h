@@ -54,7 +54,7 @@ class Client {
   Fields Ask(const Fields& request, const std::string& answer) {
     Send(request);
     const std::string echo = std::to_string(std::stoi(request[0], nullptr, 16));
-    const bool named = answer != "a002" && answer != "a003";
+    const bool named = answer != "a000" && answer != "a002" && answer != "a003";
     for (;;)
       if (Fields fields = Read(); fields[0] == answer && (!named || fields.at(1) == echo)) return fields;
   }

@@ -251,6 +251,10 @@ TEST_F(GameServerTest, SilentConnectionsKeepNobodyOut) {
 TEST_F(GameServerTest, TheMapOfAnActivityHasItsOwnRequests) {
   const std::string tables = R"([
     {"filename": "ActivityCasino", "rows": [{"id": "7", "keys": ["open_scene"], "values": ["101"]}]},
+    {"filename": "ActivityCasinoScene", "rows": [{"id": "101", "keys": ["act_proc"], "values": ["1"]}]},
+    {"filename": "ActivityCasinoTask", "rows": [
+      {"id": "1", "keys": ["group", "progress", "zuan"], "values": ["1", "20", "5"]},
+      {"id": "2", "keys": ["group", "progress", "zuan"], "values": ["1", "50", "5"]}]},
     {"filename": "Scene", "rows": [{"id": "2", "keys": ["id", "scene_order"], "values": ["2", "1"]},
                                    {"id": "101", "keys": ["id", "scene_order"], "values": ["101", "9"]}]},
     {"filename": "SceneArea", "rows": [
@@ -264,6 +268,11 @@ TEST_F(GameServerTest, TheMapOfAnActivityHasItsOwnRequests) {
   EXPECT_THAT(client.Ask({"7062", "2", "7", "202", "20200"}, "a063"),
               ElementsAre("a063", "28770", "202", "20200", "2"));
   EXPECT_EQ(client.Ask({"7062", "2", "8", "202", "20200"}, "a061")[3], "4420");
+
+  EXPECT_EQ(client.Ask({"706e", "7", "1"}, "a010")[4], "105");
+  EXPECT_EQ(client.Next("a06b").back(), "[1]");
+  for (const char* refused : {"1", "2", "3"}) client.Ask({"706e", "7", refused}, "a000");
+  EXPECT_EQ(Json::parse(client.Ask({"706f", "7"}, "a06c")[2])["v"], "20");
 }
 
 TEST_F(GameServerTest, PlayersArriveOnTheMapAskedFor) {
