@@ -10,7 +10,7 @@
 #include <utility>
 
 #include "server/http_side.h"
-#include "server/requests.h"
+#include "server/requests/requests.h"
 #include "server/session.h"
 #include "server/tokens.h"
 

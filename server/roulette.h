@@ -11,8 +11,8 @@
 
 namespace server {
 
-// The table at which all players bet on the same number. Rounds follow each other by the clock; `SettleRound` of
-// requests_roulette.cpp pays them out.
+// The table at which all players bet on the same number. Rounds follow each other by the clock; `SettleRound` in
+// requests/roulette.cpp pays them out.
 struct Roulette {
   using Stakes = std::map<int, int>;  // gold by key of the betting board
 

@@ -1,4 +1,4 @@
-#include "server/requests.h"
+#include "server/requests/requests.h"
 
 #include <spdlog/spdlog.h>
 

@@ -2,7 +2,7 @@
 #include <array>
 #include <cmath>
 
-#include "server/requests.h"
+#include "server/requests/requests.h"
 
 namespace server {
 namespace {

@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "server/call.h"
+#include "server/requests/call.h"
 
 namespace server {
 

@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <limits>
 
-#include "server/cards.h"
-#include "server/requests.h"
+#include "server/requests/card_boxes.h"
+#include "server/requests/requests.h"
 
 namespace server {
 namespace {

@@ -1,6 +1,6 @@
 #include <spdlog/spdlog.h>
 
-#include "server/requests.h"
+#include "server/requests/requests.h"
 
 namespace server {
 namespace {

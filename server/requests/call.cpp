@@ -1,4 +1,4 @@
-#include "server/call.h"
+#include "server/requests/call.h"
 
 #include <algorithm>
 #include <array>

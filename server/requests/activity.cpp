@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "server/cards.h"
-#include "server/requests.h"
+#include "server/requests/card_boxes.h"
+#include "server/requests/requests.h"
 
 namespace server {
 namespace {

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "server/requests.h"
+#include "server/requests/requests.h"
 
 namespace server {
 namespace {

@@ -3,7 +3,7 @@
 #include <span>
 #include <string_view>
 
-#include "server/call.h"
+#include "server/requests/call.h"
 
 namespace server {
 

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <array>
 
-#include "server/requests.h"
+#include "server/requests/requests.h"
 
 namespace server {
 namespace {

@@ -1,4 +1,4 @@
-#include "server/cards.h"
+#include "server/requests/card_boxes.h"
 
 #include <algorithm>
 
