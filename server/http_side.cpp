@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <stdexcept>
 #include <thread>
@@ -35,7 +36,9 @@ std::string HostOf(const httplib::Request& request, const std::string& otherwise
 }
 
 constexpr std::size_t kLongestRequest = 16 * 1024;
-constexpr std::chrono::seconds kTimeToAsk{5};
+constexpr std::chrono::seconds kTimeToAsk{2};
+constexpr int kThreads = 32, kMostWaiting = 32;
+constexpr int kMostConnecting = 128;
 constexpr timeval kPatience{5, 0};  // for a peer that reads nothing
 
 // One connection with one request. What the library reads of it ends where no honest request goes on.
@@ -68,8 +71,41 @@ class ShortStream : public httplib::Stream {
   std::chrono::steady_clock::time_point end_ = std::chrono::steady_clock::now() + kTimeToAsk;
 };
 
+// Set while a connection is handled only to be closed.
+thread_local bool refusing = false;
+
+// Connections that nobody has time for are closed at once: open ones would use up the program's file handles.
+class ShortQueue : public httplib::TaskQueue {
+ public:
+  void enqueue(std::function<void()> connection) override {
+    if (waiting_ >= kMostWaiting) {
+      refusing = true;
+      connection();
+      refusing = false;
+      return;
+    }
+    ++waiting_;
+    threads_.enqueue([this, connection = std::move(connection)] {
+      --waiting_;
+      connection();
+    });
+  }
+  void shutdown() override { threads_.shutdown(); }
+
+ private:
+  std::atomic<int> waiting_ = 0;
+  httplib::ThreadPool threads_{kThreads};
+};
+
 class ShortServer : public httplib::Server {
+ public:
+  ShortServer() {
+    new_task_queue = [] { return new ShortQueue; };
+  }
+
+ private:
   bool process_and_close_socket(socket_t socket) override {
+    if (refusing) return ::close(socket) == 0;
     ShortStream stream(socket);
     bool closed = false;
     // Several ranges would each be copied; the whole file is as good an answer.
@@ -88,7 +124,8 @@ class HttpSide::Impl {
  public:
   Impl(const std::string& address, int port, const std::filesystem::path& updates, int game_port, Tokens& tokens) {
     // The library's default would let a second server share the port.
-    http_.set_socket_options([](socket_t socket) {
+    http_.set_socket_options([this](socket_t socket) {
+      socket_ = socket;
       const int yes = 1;
       ::setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     });
@@ -112,6 +149,7 @@ class HttpSide::Impl {
     thread_ = std::thread([this] { http_.listen_after_bind(); });
     // Stopping it before it runs would have no effect.
     while (!http_.is_running()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    ::listen(socket_, kMostConnecting);  // the library's five make others wait for seconds
     spdlog::info("server: HTTP on {}:{}", address, port_);
   }
 
@@ -124,6 +162,7 @@ class HttpSide::Impl {
 
  private:
   ShortServer http_;
+  socket_t socket_ = -1;
   int port_ = -1;
   std::thread thread_;
 };

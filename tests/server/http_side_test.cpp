@@ -70,6 +70,18 @@ TEST_F(HttpSideTest, ARequestWithoutEndTakesNoMemory) {
   }
 }
 
+TEST_F(HttpSideTest, SilentConnectionsHoldItUpForSecondsOnly) {
+  std::vector<std::unique_ptr<Client>> silent;
+  for (int i = 0; i < 300; ++i) silent.push_back(std::make_unique<Client>(game_->http_port()));
+  EXPECT_TRUE(silent.back()->Dropped());
+  std::string answer;
+  for (int second = 0; second < 20 && answer.empty(); ++second) {
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+    answer = Fetch(game_->http_port(), "GET", "/Quenby_CN/Android/version.txt");
+  }
+  EXPECT_EQ(Body(answer), "1.0.3");
+}
+
 TEST_F(HttpSideTest, ManyRangesAreNoMoreThanTheFile) {
   const std::string path = "/Quenby_CN/Android/level2/map";
   EXPECT_EQ(Body(Fetch(game_->http_port(), "GET", path, "Range: bytes=5-14\r\n")).size(), 10u);
