@@ -8,11 +8,11 @@
 #include "frame/sound/audio_load.h"
 #include "frame/tables/cs_extensions.h"
 #include "guests/data_area_manager.h"
+#include "guests/data_npc_manager.h"
 #include "guests/director/director_part.h"
 #include "guests/director/npc_pool.h"
 #include "guests/director/npc_queued.h"
 #include "guests/npc_infos.h"
-#include "staff/staff_director.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/characters/action_base.h"
 #include "world/characters/ai_prefab_load.h"
@@ -57,15 +57,16 @@ void NPCManager::OnCreate() {
   DataAreaManager::GetAllMachineAreaName();
   DataAreaManager::GetAllServiceAreaName();
   DataAreaManager::GetAllVIPAreaName();
+  DataNPCManager::Init();
   On("Msg_UpdateAIPoint", [this](const Values& args) {
     if (!args.empty()) StartTask(onReceiveBuildFun, OnReceiveBuild(args[0].ToText()));
   });
   On("Msg_LoadingMapFinish", [this](const Values&) { OnMapLoaded(); });
+  On("Msg_BunnyGirlState", [](const Values& args) { Parameters::EMPLOY_BUNNYGIRL_FULL = args.at(0).As<int>() == 1; });
   On("Msg_TutorialFinish", [this](const Values&) { beginCreate = true; });
-  smokePrefab = AIPrefabLoad::otherPref[Define::OtherPrefabKey::appear];
-  shadowPrefab = AIPrefabLoad::otherPref[Define::OtherPrefabKey::RoleShadow];
   AudioLoad::Init();
-  object()->Add<StaffDirector>();
+  for (const char* part : {"GuestDirector", "VehicleDirector", "LessonGuests", "ServiceCalls", "StaffDirector"})
+    if (const engine::ClassInfo* info = engine::FindClass(part)) object()->Add(*info);
 }
 
 NPCManager::Template NPCManager::OneOf(const std::function<bool(const NPCInfos&)>& fits) {
@@ -90,7 +91,8 @@ Ref<ActionBase> NPCManager::CreateNPC(const Template& who, std::string_view beha
       Destroy(object);
       return nullptr;
     }
-    if (type != NPCType::car) Instantiate(shadowPrefab, object);
+    const Ref<Object> shadow = AIPrefabLoad::otherPref[Define::OtherPrefabKey::RoleShadow];
+    if (shadow && type != NPCType::car) Instantiate(shadow, object);
   }
   const int id = NewId();
   const Ref<Object> object = npc->object();
@@ -134,7 +136,7 @@ void NPCManager::InitNPC(NPCType npcType, ActionBase& npcAction, int id, Ref<Obj
   npcAction.SetStartPoint(bornPoint);
   npcAction.SetBornPoint(bornPoint);
   npcAction.SetPathIdList(findPath.GetPathIdList());
-  npcAction.SetSmokePrefab(smokePrefab);
+  npcAction.SetSmokePrefab(AIPrefabLoad::otherPref[Define::OtherPrefabKey::appear]);
 }
 
 void NPCManager::BuildPaths() {
@@ -167,6 +169,7 @@ void NPCManager::OnDestroy() {
   PointManager::OnDispose();
   NPCPool::OnDispose();
   NPCQueued::OnDispose();
+  DataNPCManager::OnDispose();
   DataAreaManager::OnDispose();
   RegionReception::OnDispose();
   StopListening();

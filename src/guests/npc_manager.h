@@ -46,7 +46,6 @@ class NPCManager : public Component, public MsgListener {
 
   FindPath findPath;
   Ref<Object> npcParent;
-  Ref<Object> smokePrefab, shadowPrefab;
   std::map<int, Ref<ActionBase>> present_;  // by number
   int idCount = -1;                         // handed out last
   TaskId onReceiveBuildFun;

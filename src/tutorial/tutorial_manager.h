@@ -5,8 +5,9 @@
 // The guided lessons of a map scene, and the pointing finger that other pages use too, on the first map only.
 class TutorialManager : public Component {
  public:
-  inline static bool EnableTutorial = false;  // the guided lesson may start at all
-  inline static bool IsTutorial = false;      // a lesson is running
+  inline static bool EnableTutorial = false;    // the guided lesson may start at all
+  inline static bool IsTutorial = false;        // a lesson is running
+  inline static bool IsSecondTutorial = false;  // the second one, of the first private room
 
   // Points at a widget, or from above at something in the scene, which the camera looks at. With `autoHide` the next
   // tap ends it. One finger at a time; it ends with what it points at.

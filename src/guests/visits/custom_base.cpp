@@ -1,0 +1,204 @@
+#include "guests/visits/custom_base.h"
+
+#include <algorithm>
+
+#include "engine/motion/animator.h"
+#include "engine/random.h"
+#include "engine/sound/audio.h"
+#include "frame/buses/delegete_manager.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "frame/define.h"
+#include "frame/sound/audio_play.h"
+#include "frame/tables/cs_extensions.h"
+#include "guests/data_area_manager.h"
+#include "guests/npc_infos.h"
+#include "scene/income_bar.h"
+#include "staff/custom_play_dic.h"
+#include "staff/game_tables_action.h"
+#include "staff/vehicles/car_base.h"
+#include "tutorial/tutorial_manager.h"
+#include "world/characters/ai_prefab_load.h"
+#include "world/parameters.h"
+#include "world/points/point_manager.h"
+#include "world/points/point_record.h"
+#include "world/points/region_reception.h"
+
+ENGINE_COMPONENT(CustomBase);
+
+using Area = DataAreaManager::RegionId;
+using engine::Random;
+using namespace Define::AnimatKey;
+
+namespace {
+constexpr float kHearing = 20;  // metres
+constexpr float kPicture = 5.5f;
+}  // namespace
+
+void CustomBase::Entrance(CustomType kind, const std::string& region, bool offline) {
+  Init();
+  customType = kind;
+  regionName = region;
+  currentCustomId = preCustomId = CustomId::original;
+  recordRegionName.clear();
+  carBase = nullptr;
+  came = Time::Now();
+  playCount = trrigerIndex = 0;
+  playOut = playService = leaving = false;
+  if (!offline) return Do(Visit());
+  EnterHouse(true);
+  GetCurrentCustomId(region);
+  Do(Play());
+}
+
+Task CustomBase::Visit() {
+  PlaySmokeEffect();
+  Later(static_cast<float>(Random::Int(1, 3)), [this] {
+    if (!TutorialManager::IsTutorial) Wish(DesiredState::ChangeTheChip);
+  });
+  if (DataNPCManager::GetFirstTrip(currentCustomId) == Area::street_area) co_await TakePhotos();
+  co_await ExchangeChips();
+  co_await Play();
+}
+
+// Two on the street; some guests have seen enough then.
+Task CustomBase::TakePhotos() {
+  for (int photo = 0; photo < 2; ++photo) {
+    const Ref<Object> spot = PointManager::GetMovePointTran(Area::street_area, NPCPointType::GuestPoint, false);
+    if (!spot) co_await Instead(GoHome());
+    co_await WalkTo(spot);
+    TurnLike(spot);
+    co_await Seconds(kPicture);
+  }
+  if (Random::Int(0, 2) == 0) co_await Instead(GoHome());
+}
+
+Task CustomBase::NothingLeft() { return Linger(); }
+
+// Stands about where there is something to see, until its time is over.
+Task CustomBase::Linger() {
+  LetGo();
+  Ref<Object> spot = PointManager::GetOnePointByType(NPCPointType::WatchPoint);
+  if (!spot) spot = PointManager::GetOnePointByType(NPCPointType::MovePoint);
+  if (!spot) spot = PointManager::GetMovePointTran(Area::other, NPCPointType::MovePoint, true);
+  if (spot) {
+    Take(spot);
+    co_await WalkTo(spot);
+    TurnLike(spot);
+  }
+  isStayArrive = true;
+  ++Parameters::CURRENT_LINGER_NUM;
+  for (int pause = 0; StayTime() < Parameters::STAY_TIME; ++pause) {
+    const int mood = pause % 3 == 1 ? Random::Int(0, 5) : 0;
+    Animate(mood == 1 ? stand_cheer : mood == 2 ? stand_shakehead : toStation);
+    co_await Seconds(2);
+  }
+  LetGo();
+  came = Time::Now();
+  Wish(DesiredState::Leave);
+  co_await Instead(WalkOff());
+}
+
+void CustomBase::SetLingerGuestLeave() {
+  if (!isStayArrive) return;
+  came = Time::Now() - Parameters::STAY_TIME - 1;
+  Parameters::CURRENT_LINGER_NUM = 0;
+}
+
+Task CustomBase::WalkOff() {
+  playOut = true;
+  co_await ExchangeChips();
+}
+
+Task CustomBase::GoHome() {
+  LetGo();
+  EnterHouse(false);
+  leaving = true;
+  Ref<Object> exit = bornPoint;
+  if (!carBase) exit = PointManager::GetMovePointTran(Area::leave_area, NPCPointType::LeavePoint, false);
+  co_await WalkTo(exit);
+  Vanish();
+}
+
+void CustomBase::Vanish() {
+  OnGone();
+  DelegeteManager::DispatchEvent(CSExtensions::EnumToString(npcType), id);
+}
+
+void CustomBase::ProtectToReset() {
+  if (leaving) return Vanish();
+  LogInfo("{} got stuck in {} on its way to {}", object()->Name(), regionName, endPoint ? endPoint->Name() : "nowhere");
+  Leave();
+}
+
+void CustomBase::OnDisable() {
+  LetGo();
+  EnterHouse(false);
+}
+
+void CustomBase::EnterHouse(bool in) {
+  if (std::exchange(inPlay, in) == in || IsCouple()) return;
+  Parameters::CURRENT_RECEPTION_NUM += in ? 1 : -1;
+  MsgDispatcher::GetInstance().Fire("Msg_UpdateInsideCustomNum", {Parameters::CURRENT_RECEPTION_NUM});
+}
+
+void CustomBase::Take(Ref<Object> point) {
+  PointManager::ResetMovePointTran(place);
+  place = point;
+  if (place) place->Get<PointRecord>()->useing = true;
+}
+
+void CustomBase::LetGo() {
+  Quiet();
+  CloseService();
+  EndService();
+  LeaveTable();
+  JoinLine("");
+  Take(nullptr);
+  RegionReception::ReduceReception(std::exchange(reception, ""), object());
+  if (!room.empty()) RegionReception::ReduceVipRoom(std::exchange(room, ""));
+  if (std::exchange(isStayArrive, false))
+    Parameters::CURRENT_LINGER_NUM = std::max(0, Parameters::CURRENT_LINGER_NUM - 1);
+}
+
+void CustomBase::Begin() {
+  ActionBase::Begin();
+  if (begin) Animate(serving ? hand_in_hand : stationToWalk);
+}
+
+void CustomBase::BreastTheYarn() {
+  ActionBase::BreastTheYarn();
+  Animate(toStation);
+}
+
+Ref<Object> CustomBase::Swimsuit() const {
+  if (!infos) return nullptr;
+  const auto suit = AIPrefabLoad::npcInfoList.find(infos->clothing);
+  return suit == AIPrefabLoad::npcInfoList.end() ? nullptr : suit->second->npc_prefab;
+}
+
+// It goes on with what it does.
+void CustomBase::SetFigure(Ref<Object> model) {
+  const int motion = animator ? animator->Integer(Anim_Param) : toStation;
+  animator = model->Get<engine::Animator>();
+  Animate(motion);
+}
+
+void CustomBase::Sound(const char* clipName) { AudioPlay::PlayAudio(audioSource, clipName); }
+
+void CustomBase::Quiet() {
+  if (!audioSource) return;
+  AudioPlay::StopAudio(audioSource);
+  audioSource->SetDistance(kHearing);
+}
+
+void CustomBase::ShowBar(float seconds, Ref<Object> over) {
+  IncomeBar bar{.over = over ? over : object(),
+                .seconds = seconds,
+                .area = DataAreaManager::GetRegionId(regionName),
+                .guest = customType};
+  if (regionName == Area::chip_room && !playOut)
+    bar.may_enter = [guest = Ref<CustomBase>(this)] { return guest && guest->EnableEnter(); };
+  ShowIncomeBar(std::move(bar));
+}
+
+double CustomBase::StayTime() const { return Time::Now() - came; }

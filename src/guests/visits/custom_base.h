@@ -1,0 +1,146 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "guests/bunny_service_type.h"
+#include "guests/custom_type.h"
+#include "guests/data_npc_manager.h"
+#include "guests/visits/desired_state.h"
+#include "world/characters/action_base.h"
+
+class CarBase;
+class EBunnyGirlAction;
+
+// A guest. Its visit is one routine made of steps that all kinds of guests share: another kind has another Visit().
+// However the visit ends, also when the object is hidden, it gives back what it holds. Effects, props and what it swims
+// in it finds by name.
+//   guest->Entrance(CustomType::normalGambler, "chip_room", false);   // … DelegeteManager "custom" [id]: it is gone
+class CustomBase : public ActionBase {
+ public:
+  using CustomId = DataNPCManager::CustomId;
+
+  // --- the director, right after InitNPC. `offline`: it is inside already, in that region, and chooses what to play
+  void Entrance(CustomType kind, const std::string& region, bool offline);
+  void SetExclusiveCar(Ref<CarBase> vehicle) { carBase = vehicle; }  // it goes home in this one
+  Ref<CarBase> GetExclusiveCar() const { return carBase; }
+  CustomType GetCustomType() const { return customType; }
+  void Leave() { Do(GoHome()); }
+  virtual void SetLingerGuestLeave();  // the same, when it has nothing left to do
+
+  // --- the service bar at the chip counter
+  bool EnableEnter() const;  // there is room in the house and something to play
+
+  // --- the dealer of its table, in this order in each round
+  void DealerEarnings();                             // cards are dealt
+  void DealerReadyGame();                            // guests play them
+  void DealerSettle();                               // who has won?
+  virtual void DealerDismissal();                    // nobody deals here any more
+  bool GetJoining() const { return joining; }        // it sits at a table
+  bool GetBeginRound() const { return beginRound; }  // and has a stake in the round
+
+  // --- hostesses
+  void OnReceiveTriggerService();                                           // asks for one now, for the lesson
+  void CallService(Ref<EBunnyGirlAction> hostess, Ref<Object> guestPoint);  // she has been sent
+  void ServerArrive(Ref<EBunnyGirlAction> hostess);                         // she is there; empty: there is none
+  BunnyServiceType GetServiceType() const { return serviceType; }
+
+  // --- what it does in service areas
+  Ref<Object> Place() const { return place; }  // the waypoint that it holds
+  void Take(Ref<Object> point);                // holds this one instead
+  Ref<Object> Swimsuit() const;                // template; empty when it has none
+  void SetFigure(Ref<Object> model);           // this one moves, instead of the last
+  void Sound(const char* clipName);
+  void Quiet();
+  void ShowBar(float seconds, Ref<Object> over = {});  // pays when it is full
+
+  void Begin() override;
+  void BreastTheYarn() override;
+  void ProtectToReset() override;
+  void OnDisable() override;
+
+ protected:
+  // --- steps. Where one sends the guest elsewhere, nothing after it runs
+  virtual Task Visit();
+  Task TakePhotos();
+  Task ExchangeChips();
+  Task QueueFor(std::string region);  // holds a place there afterwards
+  Task Play();                        // one area after the other
+  Task PlayIn(std::string region);
+  Task PlayGames();  // at its table or machine, until it has had enough
+  Task SitDown();
+  Task StandUp();
+  Task Linger();  // has nothing left to do
+  Task GoHome();
+
+  // --- what differs between kinds of guests
+  virtual Task WalkOff();          // its time is over
+  virtual std::string NextArea();  // "": there is none
+  virtual Task NothingLeft();
+  virtual bool PlayedEnough() const;
+  virtual Task BetweenRounds();
+  virtual float RoundSeconds() const;  // that it pays for at a table
+  virtual void OnExchange() {}         // its chips are on the counter
+  virtual void OnTable() {}            // it comes to a table
+  virtual void OnCards() {}            // it gets them
+  virtual void OnGone() {}             // it is out
+
+  void EnterHouse(bool in);  // counts it
+  bool TakePlace(const std::string& region);
+  void Vanish();  // it is out, and free for the next visit
+  void LetGo();   // gives back all that it holds
+  void LeaveTable();
+  void TriggerService();
+  void CloseService();
+  void Wish(DesiredState wish) const { ShowWish(wish, object()); }
+  bool IsCouple() const { return customType == CustomType::companionGambler; }
+  double StayTime() const;  // seconds
+
+  CustomType customType = CustomType::none;
+  CustomId currentCustomId = CustomId::original, preCustomId = CustomId::original;
+  std::vector<std::string> recordRegionName;  // areas that it has seen
+  int playCount = 0;                          // rounds
+  bool joining = false, beginRound = false;
+
+ private:
+  enum class Cue { none, play, settle };  // from the dealer
+
+  Task GiveUp(std::string region, bool tired);
+  Task PlayTable();
+  Task PlayMachine();
+  Task PullLever();
+  Task LoseDealer();
+  Task UseService();
+  Task WaitService();
+  Task SpecialService(Ref<Object> guestPoint);
+  Task PlayOn();
+  void GetCurrentCustomId(const std::string& region);
+  void JoinLine(const std::string& region);
+  bool IsNear(Ref<Object> point) const;
+  bool SeesLine(const std::string& region) const;
+  bool ChangeSeat();
+  void React();
+  void ChooseService();
+  void ShowCall();
+  void EndService();
+
+  // What it holds.
+  Ref<Object> place;
+  std::string reception, line, room, guest_room, table;  // regions, and the key of its table
+  Ref<CarBase> carBase;
+  bool inPlay = false;  // counted in the house
+
+  double came = 0;       // Time::Now() when its stay began
+  double round_end = 0;  // likewise
+  Cue cue = Cue::none;
+  bool playOut = false;      // changes its chips back
+  bool playService = false;  // sees one service area after the other
+  bool isStayArrive = false;
+  bool leaving = false;
+
+  Ref<EBunnyGirlAction> server;
+  Ref<Object> serviceTran;  // the icon by which it asks for her
+  BunnyServiceType serviceType = BunnyServiceType::none;
+  int trrigerIndex = 0;  // requests: every second one counts
+  bool serving = false, server_here = false;
+};

@@ -1,0 +1,161 @@
+#include "engine/assets/settings.h"
+#include "engine/drawing/camera.h"
+#include "engine/random.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "frame/define.h"
+#include "frame/sound/audio_play.h"
+#include "frame/tables/extension_string.h"
+#include "guests/data_area_manager.h"
+#include "guests/services/meanwhile.h"
+#include "guests/visits/custom_base.h"
+#include "net/global_data_manater.h"
+#include "scene/income_bar.h"
+#include "staff/e_bunny_girl_action.h"
+#include "world/camera_controller.h"
+#include "world/characters/ai_prefab_load.h"
+#include "world/parameters.h"
+#include "world/points/point_manager.h"
+#include "world/points/point_record.h"
+#include "world/points/region_reception.h"
+
+using Area = DataAreaManager::RegionId;
+using engine::Settings;
+using namespace Define::AnimatKey;
+
+namespace {
+
+constexpr const char* kSeenSpecial = "ShowSpecialService";
+constexpr const char* kIcons[] = {"", "drink", "play_with", "special"};  // by service
+
+float ServiceTime() { return ToFloat(DataAreaManager::GetHandTimeValue(Area::service_table)); }
+
+void Fire(const char* message, const Values& args = {}) { MsgDispatcher::GetInstance().Fire(message, args); }
+
+}  // namespace
+
+// Every second time it wants something, if somebody can come.
+void CustomBase::TriggerService() {
+  if (serving || (!serviceTran && ++trrigerIndex % 2 == 0)) return;
+  ChooseService();
+  const bool lounge = IsCouple() || PointManager::IsOpen(Area::service_table);
+  if (Parameters::EMPLOY_BUNNYGIRL && Parameters::BUNNYGIRL_RELAX_NUM > 0 && lounge) ShowCall();
+}
+
+void CustomBase::OnReceiveTriggerService() {
+  if (serviceTran || IsCouple()) return;
+  ChooseService();
+  ShowCall();
+  if (serviceTran) Fire("Msg_TutorialFirstServer", {serviceTran});
+}
+
+// Ladies take a drink. The special service needs a bed: that of its private room, or a guest room.
+void CustomBase::ChooseService() {
+  const bool suite = regionName.find(Area::viproom) != regionName.npos &&
+                     GlobalDataManater::Instance().m_mapId != Define::LevelKey::level_1 &&
+                     PointManager::GetMovePointTran(regionName, NPCPointType::BedPoint);
+  const bool bed = IsCouple() ? suite : !PointManager::GetCorrectRegionName(Area::guest_room).empty();
+  const bool lady = infos && infos->sex == Sex::girl;
+  serviceType = lady ? BunnyServiceType::drinking : static_cast<BunnyServiceType>(engine::Random::Int(1, bed ? 4 : 3));
+}
+
+void CustomBase::ShowCall() {
+  CloseService();
+  const Ref<Object> prefab = AIPrefabLoad::otherPref[Define::OtherPrefabKey::CallService];
+  if (!prefab) return;
+  serviceTran = Instantiate(prefab, object());
+  serviceTran->SetLayer(Define::LayerName::water);
+  serviceTran->SetLocalPosition({0, 2, 0});
+  serviceTran->Find(kIcons[static_cast<int>(serviceType)])->SetActive(true);
+  if (const auto camera = engine::Camera::Main()) {
+    const Vec3 eye = camera->object()->Position();
+    serviceTran->LookAt({eye.x, 2, eye.z});
+  }
+  if (serviceType == BunnyServiceType::special) Fire("Msg_CallServiceEvent", {serviceTran, true});
+}
+
+void CustomBase::CloseService() {
+  if (!serviceTran) return;
+  if (serviceType == BunnyServiceType::special) Fire("Msg_CallServiceEvent", {serviceTran, false});
+  Destroy(std::exchange(serviceTran, nullptr));
+}
+
+void CustomBase::CallService(Ref<EBunnyGirlAction> hostess, Ref<Object> guestPoint) {
+  CloseService();
+  AudioPlay::PlayAudioOneShot(Define::ClipName::service_click, object()->Position());
+  trrigerIndex = 1;
+  server = hostess;
+  serving = true;
+  server_here = false;
+  if (serviceType == BunnyServiceType::special) return Do(SpecialService(guestPoint));
+  Do(WaitService());
+  if (std::exchange(Parameters::FIRST_CALLSERVICE, true)) return;
+  Settings::SetText(Define::SettingsKey::First_CallService, "True");
+  Fire("Msg_TutorialCallServer");
+}
+
+void CustomBase::ServerArrive(Ref<EBunnyGirlAction> hostess) {
+  if (!hostess) return LogInfo("没有雇佣到兔女郎");
+  server_here = true;
+}
+
+Task CustomBase::PlayOn() {
+  co_await PlayGames();
+  co_await Play();
+}
+
+// At its table, where it misses the rounds meanwhile.
+Task CustomBase::WaitService() {
+  const bool drinks = serviceType == BunnyServiceType::drinking;
+  {
+    const Effect hearts(object(), drinks ? "EFF_daojiu" : "EFF_zuotuishang", {0, 2, 0});
+    co_await Until([this] { return server_here || !server || !server->ActiveInScene(); });
+    const InHand glass(this, {drinks ? "KVX_CT_yinliao" : ""});
+    Animate(drinks ? drink : embraceGirl);
+    Sound(drinks ? Define::ClipName::bar_sound : Define::ClipName::women_shy_sound);
+    co_await Seconds(ServiceTime());
+  }
+  Quiet();
+  Animate(toSit);
+  EndService();
+  co_await Instead(PlayOn());
+}
+
+// To a bed and back to its seat. She goes with it.
+Task CustomBase::SpecialService(Ref<Object> guestPoint) {
+  LeaveTable();
+  PlaceOn(guestPoint);
+  Animate(hand_in_hand);
+  co_await Seconds(0.7f);
+  guest_room = guestPoint->Get<PointRecord>()->regionName;
+  RegionReception::AddGuestRoom(guest_room);
+  if (!Settings::Has(kSeenSpecial)) {
+    Settings::SetInt(kSeenSpecial, 1);
+    if (CameraController::Instance) CameraController::Instance->LookRegionWithoutSize(guest_room);
+  }
+  if (const Ref<Object> bed = PointManager::GetMovePointTran(guest_room, NPCPointType::BedPoint)) {
+    co_await WalkTo(bed);
+    const Unseen both(object());
+    const Effect blanket(bed, Define::OtherPrefabKey::EFF_makeLove), hearts(bed, Define::OtherPrefabKey::EFF_aixin);
+    PlaySmokeEffect();
+    Sound(Define::ClipName::bed_jiya_sound);
+    ShowIncomeBar({.over = object(),
+                   .seconds = ServiceTime(),
+                   .area = DataAreaManager::GetRegionId(server ? server->GetWorkRegion() : regionName),
+                   .special = true});
+    co_await Seconds(ServiceTime());
+  }
+  Quiet();
+  EndService();
+  co_await Instead(PlayOn());
+}
+
+void CustomBase::EndService() {
+  server = nullptr;
+  serving = server_here = false;
+  if (!guest_room.empty()) RegionReception::ReduceGuestRoom(std::exchange(guest_room, ""));
+}
+
+void CustomBase::DealerDismissal() {
+  if (serving && serviceType == BunnyServiceType::special) return;  // it finds out when it comes back
+  Do(LoseDealer());
+}

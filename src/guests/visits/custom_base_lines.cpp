@@ -1,0 +1,148 @@
+#include <limits>
+
+#include "frame/define.h"
+#include "frame/tables/extension_string.h"
+#include "guests/data_area_manager.h"
+#include "guests/director/npc_queued.h"
+#include "guests/visits/custom_base.h"
+#include "net/global_data_manater.h"
+#include "staff/game_tables_action.h"
+#include "tutorial/tutorial_manager.h"
+#include "world/parameters.h"
+#include "world/points/point_manager.h"
+#include "world/points/region_reception.h"
+
+using Area = DataAreaManager::RegionId;
+
+namespace {
+
+constexpr float kLook = 0.1f;     // seconds between two looks ahead
+constexpr float kReach = 1;       // metres
+constexpr float kPutAway = 3;     // seconds it takes for its chips
+constexpr float kLessonTime = 2;  // seconds at the counter in the first lesson
+
+// Guests that the staff of an area serve at a time. Elsewhere there are as many as there are places.
+const std::pair<const char*, const int*> kServed[] = {
+    {Area::chip_room, &Parameters::CHIP_RECEPTION_FULL},
+    {Area::restaurant, &Parameters::CHEF_RECEPTION_FULL},
+    {Area::bar, &Parameters::BAR_RECEPTION_FULL},
+    {Area::bbq, &Parameters::BBQ_RECEPTION_FULL},
+    {Area::swimming_pool, &Parameters::SWIM_RECEPTION_FULL},
+    {Area::ski_resort, &Parameters::SKIEASORT_RECEPTION_FULL},
+    {Area::hot_spring, &Parameters::HOTSPRING_RECEPTION_FULL},
+    {Area::shuttle_time, &Parameters::SHUTTLE_RECEPTION_FULL},
+};
+
+int Served(const std::string& region) {
+  for (const auto& [area, guests] : kServed)
+    if (region == area) return *guests;
+  return std::numeric_limits<int>::max();
+}
+
+}  // namespace
+
+bool CustomBase::TakePlace(const std::string& region) {
+  if (RegionReception::GetReception(region) >= Served(region)) return false;
+  const bool cushions =
+      GlobalDataManater::Instance().m_mapId == Define::LevelKey::level_4 && DataAreaManager::IsPlayServiceArea(region);
+  const bool any = region != Area::chip_room;  // clerks take the first counters
+  const Ref<Object> free = cushions ? PointManager::GetMovePointTran(region, NPCPointType::GuestPoint,
+                                                                     NPCPointType::TailorSittingPoint, true)
+                                    : PointManager::GetMovePointTran(region, NPCPointType::GuestPoint, true, any);
+  if (!free) return false;
+  Take(free);
+  reception = region;
+  RegionReception::AddReception(region, object());
+  return true;
+}
+
+void CustomBase::JoinLine(const std::string& region) {
+  if (!line.empty()) NPCQueued::ReduceQueuedPersion(line, object());
+  line = region;
+  if (!line.empty()) NPCQueued::AddQueuedPersion(line, object());
+  Parameters::EXCHANGE_WAIT_SUM = NPCQueued::GetQueuedNumber(Area::chip_room);
+}
+
+bool CustomBase::IsNear(Ref<Object> point) const {
+  const Vec3 way = point->Position() - object()->Position();
+  return glm::length(Vec2(way.x, way.z)) < kReach;
+}
+
+// Whether somebody waits in that line right in front of it.
+bool CustomBase::SeesLine(const std::string& region) const {
+  const Ref<Object> ahead = Ahead(kReach, currentTarget);
+  const Ref<CustomBase> guest = ahead ? ahead->Get<CustomBase>() : nullptr;
+  return guest && guest->state == State::queued && guest->line == region;
+}
+
+// Guests stand behind each other on the way to the head of the line, and move up.
+Task CustomBase::QueueFor(std::string region) {
+  const int longest = ToInt(DataAreaManager::GetWaitPerNumValue(region));
+  const float patience = ToFloat(DataAreaManager::GetWaitTimeValue(region));
+  const Ref<Object> head = PointManager::GetQueuedPointTran(region);
+  if (!head && region == Area::chip_room) co_await Instead(GoHome());
+  if (!head) co_await Instead(Linger());
+  SetEndPoint(head);
+  Begin();
+  double until = 0;
+  bool moved_up = false;
+  for (bool next = false; !next || !TakePlace(region);) {
+    co_await Seconds(kLook);
+    const bool waits = state == State::queued;
+    next = IsNear(head);
+    if (!next && !SeesLine(region)) {
+      if (waits) GoOn();
+    } else if (!waits) {
+      moved_up = next && !line.empty();
+      if (line.empty() && NPCQueued::IsFullQueued(region, longest)) co_await GiveUp(region, false);
+      if (line.empty()) JoinLine(region);
+      StandInLine();
+      until = Time::Now() + patience;
+    } else if (Time::Now() > until && !(moved_up && Served(region) > 0)) {  // who is next after a wait, stays
+      co_await GiveUp(region, true);
+    }
+  }
+  JoinLine("");
+}
+
+Task CustomBase::GiveUp(std::string region, bool tired) {
+  JoinLine("");
+  if (region == Area::chip_room) {
+    if (tired) Wish(DesiredState::NotHappy);
+    co_await Instead(GoHome());
+  }
+  GetCurrentCustomId(region);
+  if (tired || DataAreaManager::IsPlayGameArea(region)) co_await Instead(Play());
+  if (DataAreaManager::IsPlayServiceArea(region)) co_await Instead(Linger());
+  co_await Instead(GoHome());
+}
+
+// In on the way in, back on the way out.
+Task CustomBase::ExchangeChips() {
+  regionName = Area::chip_room;
+  co_await QueueFor(regionName);
+  co_await WalkTo(place);
+  TurnLike(place);
+  OnExchange();
+  const bool first_lesson = TutorialManager::IsTutorial && !TutorialManager::IsSecondTutorial;
+  const float seconds = first_lesson ? kLessonTime : Parameters::EXCHANGE_CHIP_TIME;
+  ShowBar(seconds);
+  co_await Seconds(seconds);
+  GameTablesAction::CallAction(Area::chip_room, object(), false);
+  RegionReception::ReduceReception(std::exchange(reception, ""), object());
+  const bool admitted = EnableEnter();
+  if (admitted) EnterHouse(true);
+  co_await Seconds(kPutAway);
+  if (!admitted) {
+    if (!playOut) Wish(DesiredState::NotHappy);
+    co_await Instead(GoHome());
+  }
+  Wish(IsCouple() ? DesiredState::GoToVipRoom : DesiredState::WantToGamble);
+}
+
+bool CustomBase::EnableEnter() const {
+  const bool room = IsCouple() ? RegionReception::GetVipRoomUseCount() <=
+                                     static_cast<int>(DataAreaManager::GetAllVIPAreaName().size())
+                               : Parameters::CURRENT_RECEPTION_NUM < Parameters::RECEPTION_NUM;
+  return !playOut && room && !DataNPCManager::GetOriginArea(currentCustomId).empty();
+}

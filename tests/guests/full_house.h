@@ -1,0 +1,81 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <vector>
+
+#include "frame/buses/delegete_manager.h"
+#include "guests/npc_infos.h"
+#include "guests/visits/custom_base.h"
+#include "staff/custom_play_dic.h"
+#include "staff/game_tables_action.h"
+#include "tests/world/real_map.h"
+#include "world/parameters.h"
+#include "world/points/point_manager.h"
+#include "world/points/point_record.h"
+
+// A packed map with all areas open and everybody served; tables deal by themselves.
+class FullHouse : public RealMap {
+ public:
+  explicit FullHouse(const std::string& map) {
+    Own(map, true);
+    open_ = Enter(map);
+    Step(5);  // until the staff are counted
+    for (int* served :
+         {&Parameters::CHIP_RECEPTION_FULL, &Parameters::CHEF_RECEPTION_FULL, &Parameters::BAR_RECEPTION_FULL,
+          &Parameters::BBQ_RECEPTION_FULL, &Parameters::SWIM_RECEPTION_FULL, &Parameters::SKIEASORT_RECEPTION_FULL,
+          &Parameters::HOTSPRING_RECEPTION_FULL, &Parameters::SHUTTLE_RECEPTION_FULL})
+      *served = 100;
+    Parameters::RECEPTION_NUM = 2000;
+    for (const auto& [region, points] : PointManager::GetMovePointsTransList())
+      for (const Ref<Object>& point : points) tables_.insert(point->Get<PointRecord>()->relationID);
+    tables_.erase("");
+    DelegeteManager::AddEventListener("custom", {this, &FullHouse::OnLeft});
+    for (const std::string& table : tables_) GameTablesAction::RegisterAction(table, [](Ref<Object>, bool) {});
+  }
+
+  void OnLeft(EventData& data) {
+    const auto guest = guests.find(data.value1.As<int>());
+    if (guest == guests.end()) return;
+    engine::Find("NPCManager")->Get<NPCManager>()->Release(guest->second);
+    guests.erase(guest);
+  }
+  bool Open() const { return open_; }
+  // One that begins its visit at this waypoint, or is inside already.
+  Ref<CustomBase> Entrance(Ref<Object> point, const std::string& region = "chip_room", bool offline = false) {
+    const auto who =
+        NPCManager::OneOf([](const NPCInfos& infos) { return infos.customType == CustomType::normalGambler; });
+    const Ref<ActionBase> npc = engine::Find("NPCManager")->Get<NPCManager>()->CreateNPC(who, "CustomBase", point);
+    const Ref<CustomBase> guest = npc->Get<CustomBase>();
+    guests[npc->GetId()] = guest;
+    guest->Entrance(CustomType::normalGambler, region, offline);
+    return guest;
+  }
+  std::map<int, Ref<CustomBase>> guests;  // that are still there
+
+  void Run(float seconds, float frame = 1 / 30.f) {
+    for (float left = seconds; left > frame / 2; left -= frame) Frame(frame);
+  }
+  void Frame(float frame) {
+    engine::Engine::Frame(frame);
+    const float before = std::exchange(round_, round_ + frame);
+    for (const auto& [moment, cue] :
+         {std::pair(0.f, &CustomBase::DealerEarnings), std::pair(2.5f, &CustomBase::DealerReadyGame),
+          std::pair(7.3f, &CustomBase::DealerSettle)})
+      if (before <= moment && round_ > moment) Tell(cue);
+    if (round_ > 10) round_ = 0;
+  }
+
+ private:
+  void Tell(void (CustomBase::*cue)()) {
+    for (const std::string& table : tables_) {
+      const CustomPlayDic::Guests* guests = CustomPlayDic::GetList(table);
+      if (!guests) continue;
+      for (const Ref<Object>& guest : CustomPlayDic::Guests(*guests)) ((*guest->Get<CustomBase>()).*cue)();
+    }
+  }
+
+  bool open_ = false;
+  std::set<std::string> tables_;
+  float round_ = 0;
+};
