@@ -1,32 +1,41 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <chrono>
+#include <ctime>
 
 #include "tests/guests/full_house.h"
 
 namespace {
 
-// A frame of map 2 with so many guests in play. "worst" is the longest frame in milliseconds.
+double ProcessorSeconds() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+// A frame of map 2 with so many guests in play; who goes home makes room for another one. "worst" is the longest frame,
+// in milliseconds.
 void Guests(benchmark::State& state) {
   FullHouse house("2");
   if (!house.Open()) return state.SkipWithError("map 2 can't be entered");
-  Parameters::STAY_TIME = 100000;
-  for (int i = 0; i < state.range(0); ++i) {
-    house.Entrance(PointManager::GetMovePointTran("stairs"), "stairs", true);
-    house.Run(0.1f);
+  const auto fill = [&] {
+    if (std::ssize(house.guests) < state.range(0))
+      house.Entrance(PointManager::GetMovePointTran("stairs"), "stairs", true);
+  };
+  for (int frame = 0; frame < 3000; ++frame) {
+    fill();
+    house.Frame(1 / 10.f);
   }
-  house.Run(120);
   double worst = 0;
   for (auto _ : state) {
-    const auto begin = std::chrono::steady_clock::now();
+    const double begin = ProcessorSeconds();
+    fill();
     house.Frame(1 / 60.f);
-    worst =
-        std::max(worst, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
+    worst = std::max(worst, ProcessorSeconds() - begin);
   }
-  state.counters["worst"] = worst;
+  state.counters["worst"] = worst * 1000;
 }
-BENCHMARK(Guests)->ArgName("guests")->Arg(0)->Arg(300)->Arg(1000)->Unit(benchmark::kMillisecond)->MinTime(2);
+BENCHMARK(Guests)->ArgName("guests")->Arg(0)->Arg(300)->Arg(1000)->Unit(benchmark::kMillisecond)->Iterations(20000);
 
 }  // namespace
 

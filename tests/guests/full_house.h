@@ -43,16 +43,25 @@ class FullHouse : public RealMap {
   bool Open() const { return open_; }
   // One that begins its visit at this waypoint, or is inside already.
   Ref<CustomBase> Entrance(Ref<Object> point, const std::string& region = "chip_room", bool offline = false) {
-    const auto who =
-        NPCManager::OneOf([](const NPCInfos& infos) { return infos.customType == CustomType::normalGambler; });
-    const Ref<ActionBase> npc = engine::Find("NPCManager")->Get<NPCManager>()->CreateNPC(who, "CustomBase", point);
+    return Entrance(point, "CustomBase", CustomType::normalGambler, region, offline);
+  }
+  Ref<CustomBase> Entrance(Ref<Object> point, const char* behaviour, CustomType kind,
+                           const std::string& region = "chip_room", bool offline = false) {
+    const auto who = NPCManager::OneOf(
+        [](const NPCInfos& infos) { return infos.customType == CustomType::normalGambler && !infos.clothing.empty(); });
+    const Ref<ActionBase> npc = engine::Find("NPCManager")->Get<NPCManager>()->CreateNPC(who, behaviour, point);
     const Ref<CustomBase> guest = npc->Get<CustomBase>();
     guests[npc->GetId()] = guest;
-    guest->Entrance(CustomType::normalGambler, region, offline);
+    guest->Entrance(kind, region, offline);
     return guest;
   }
+  static Ref<Object> Door() { return PointManager::GetMovePointTran("born_area", NPCPointType::BornPoint, false); }
   std::map<int, Ref<CustomBase>> guests;  // that are still there
 
+  bool Await(const std::function<bool()>& test, float seconds) {
+    for (float left = seconds; left > 0 && !test(); left -= 0.5f) Run(0.5f);
+    return test();
+  }
   void Run(float seconds, float frame = 1 / 30.f) {
     for (float left = seconds; left > frame / 2; left -= frame) Frame(frame);
   }

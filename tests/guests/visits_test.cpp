@@ -1,10 +1,31 @@
 #include <gmock/gmock.h>
 
-#include "guests/data_area_manager.h"
+#include "engine/drawing/mesh_renderer.h"
 #include "tests/guests/full_house.h"
 #include "world/points/region_reception.h"
 
+namespace {
+
 class Visits : public testing::TestWithParam<std::string> {};
+
+void ExpectNothingTaken() {
+  EXPECT_EQ(Parameters::CURRENT_RECEPTION_NUM, 0);
+  EXPECT_EQ(Parameters::CURRENT_LINGER_NUM, 0);
+  for (const auto& [area, served] : RegionReception::GetReceptionNpcList()) EXPECT_TRUE(served.empty()) << area;
+  EXPECT_TRUE(RegionReception::GetVipRoomUseList().empty());
+  for (const auto& [area, points] : PointManager::GetMovePointsTransList())
+    for (const Ref<Object>& point : points) EXPECT_FALSE(point->Get<PointRecord>()->useing) << point->Name();
+}
+
+// Pieces of a figure that can be seen.
+std::vector<std::string> Visible(const Ref<CustomBase>& guest) {
+  std::vector<std::string> parts;
+  for (const auto& mesh : guest->object()->GetAllInChildren<engine::MeshRenderer>())
+    if (mesh->ActiveInScene()) parts.push_back(mesh->object()->Name());
+  return parts;
+}
+
+}  // namespace
 
 // A hundred guests of all kinds, in all areas: everybody goes on, everybody goes home, and nothing stays taken.
 TEST_P(Visits, EndAndLeaveEverythingFree) {
@@ -12,7 +33,7 @@ TEST_P(Visits, EndAndLeaveEverythingFree) {
   ASSERT_TRUE(house.Open());
   Parameters::STAY_TIME = 120;
   for (int i = 0; i < 100; ++i) {
-    house.Entrance(PointManager::GetMovePointTran("born_area", NPCPointType::BornPoint, false));
+    house.Entrance(FullHouse::Door());
     house.Run(0.5f);
   }
   std::map<std::string, int> seen;
@@ -25,12 +46,24 @@ TEST_P(Visits, EndAndLeaveEverythingFree) {
   std::map<std::string, int> late;
   for (const auto& [id, guest] : house.guests) ++late[guest->GetRegionName()];
   EXPECT_THAT(late, testing::IsEmpty());
-  EXPECT_EQ(Parameters::CURRENT_RECEPTION_NUM, 0);
-  EXPECT_EQ(Parameters::CURRENT_LINGER_NUM, 0);
-  for (const auto& [area, served] : RegionReception::GetReceptionNpcList()) EXPECT_TRUE(served.empty()) << area;
-  EXPECT_TRUE(RegionReception::GetVipRoomUseList().empty());
-  for (const auto& [area, points] : PointManager::GetMovePointsTransList())
-    for (const Ref<Object>& point : points) EXPECT_FALSE(point->Get<PointRecord>()->useing) << point->Name();
+  ExpectNothingTaken();
+}
+
+// Whatever somebody does when it is sent home: it looks as it did when it came, and walks.
+TEST_P(Visits, CanEndAtAnyMoment) {
+  FullHouse house(GetParam());
+  ASSERT_TRUE(house.Open());
+  std::map<int, std::vector<std::string>> looks;
+  for (int i = 0; i < 80; ++i) {
+    const Ref<CustomBase> guest = house.Entrance(FullHouse::Door(), "chip_room", true);
+    looks[guest->GetId()] = Visible(guest);
+    house.Run(2);
+  }
+  for (const auto& [id, guest] : house.guests) guest->Leave();
+  house.Run(0.2f);
+  for (const auto& [id, guest] : house.guests) EXPECT_EQ(Visible(guest), looks[id]) << guest->GetRegionName();
+  ExpectNothingTaken();
+  EXPECT_TRUE(house.Await([&] { return house.guests.empty(); }, 400)) << house.guests.size() << " are still there";
 }
 
 INSTANTIATE_TEST_SUITE_P(Map, Visits, testing::Values("1", "2", "3", "4", "5", "101"),

@@ -37,6 +37,9 @@ class RealMap : public MsgListener {
   }
   ~RealMap() override {
     engine::Engine::Stop();
+    AIPrefabLoad::npcPrefabList.clear();
+    AIPrefabLoad::npcInfoList.clear();
+    AIPrefabLoad::otherPref.clear();
     std::filesystem::remove_all(folder_);
   }
 

@@ -21,3 +21,9 @@ int NPCQueued::GetQueuedNumber(const std::string& key) {
   std::erase(line->second, nullptr);  // destroyed ones hold no place
   return static_cast<int>(line->second.size());
 }
+
+int NPCQueued::GetRank(const std::string& key, engine::Ref<engine::Object> npc) {
+  const int all = GetQueuedNumber(key);
+  const auto line = queuedList.find(key);
+  return all == 0 ? 0 : static_cast<int>(std::ranges::find(line->second, npc) - line->second.begin());
+}

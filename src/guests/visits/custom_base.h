@@ -116,8 +116,6 @@ class CustomBase : public ActionBase {
   Task PlayOn();
   void GetCurrentCustomId(const std::string& region);
   void JoinLine(const std::string& region);
-  bool IsNear(Ref<Object> point) const;
-  bool SeesLine(const std::string& region) const;
   bool ChangeSeat();
   void React();
   void ChooseService();

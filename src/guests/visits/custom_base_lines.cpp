@@ -16,8 +16,8 @@ using Area = DataAreaManager::RegionId;
 
 namespace {
 
-constexpr float kLook = 0.1f;     // seconds between two looks ahead
-constexpr float kReach = 1;       // metres
+constexpr float kLook = 0.15f;    // seconds between two looks ahead
+constexpr float kGap = 1;         // metres between two guests
 constexpr float kPutAway = 3;     // seconds it takes for its chips
 constexpr float kLessonTime = 2;  // seconds at the counter in the first lesson
 
@@ -63,18 +63,6 @@ void CustomBase::JoinLine(const std::string& region) {
   Parameters::EXCHANGE_WAIT_SUM = NPCQueued::GetQueuedNumber(Area::chip_room);
 }
 
-bool CustomBase::IsNear(Ref<Object> point) const {
-  const Vec3 way = point->Position() - object()->Position();
-  return glm::length(Vec2(way.x, way.z)) < kReach;
-}
-
-// Whether somebody waits in that line right in front of it.
-bool CustomBase::SeesLine(const std::string& region) const {
-  const Ref<Object> ahead = Ahead(kReach, currentTarget);
-  const Ref<CustomBase> guest = ahead ? ahead->Get<CustomBase>() : nullptr;
-  return guest && guest->state == State::queued && guest->line == region;
-}
-
 // Guests stand behind each other on the way to the head of the line, and move up.
 Task CustomBase::QueueFor(std::string region) {
   const int longest = ToInt(DataAreaManager::GetWaitPerNumValue(region));
@@ -86,19 +74,22 @@ Task CustomBase::QueueFor(std::string region) {
   Begin();
   double until = 0;
   bool moved_up = false;
-  for (bool next = false; !next || !TakePlace(region);) {
+  for (int before = 1; before > 0 || !TakePlace(region);) {
     co_await Seconds(kLook);
     const bool waits = state == State::queued;
-    next = IsNear(head);
-    if (!next && !SeesLine(region)) {
+    before = NPCQueued::GetRank(region, object());
+    const Vec3 way = head->Position() - object()->Position();
+    if (glm::length(Vec2(way.x, way.z)) > kGap * static_cast<float>(before + 1)) {
       if (waits) GoOn();
+      moved_up |= waits;
+      before = 1;
     } else if (!waits) {
-      moved_up = next && !line.empty();
-      if (line.empty() && NPCQueued::IsFullQueued(region, longest)) co_await GiveUp(region, false);
+      if (line.empty() && before >= longest) co_await GiveUp(region, false);
       if (line.empty()) JoinLine(region);
       StandInLine();
       until = Time::Now() + patience;
-    } else if (Time::Now() > until && !(moved_up && Served(region) > 0)) {  // who is next after a wait, stays
+    } else if (Time::Now() > until &&
+               !(before == 0 && moved_up && Served(region) > 0)) {  // who is next after a wait, stays
       co_await GiveUp(region, true);
     }
   }

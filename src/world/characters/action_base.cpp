@@ -22,6 +22,7 @@ constexpr float kApproach = 1.5f;    // metres before the end point
 constexpr float kCheckInterval = 1;  // seconds
 constexpr float kPatience = 10;      // seconds
 constexpr float kSmokeSeconds = 1.2f;
+constexpr float kStraight = 0.9999f;  // cosine of the angle under which it needn't turn
 
 PointRecord& Record(const Ref<Object>& point) { return *point->Get<PointRecord>(); }
 
@@ -149,10 +150,11 @@ void ActionBase::Move() {
   const float seconds = Time::Delta();
   currentDirect = Vec3(0);
   if (state == State::move && currentTarget && controller->Grounded()) {
-    currentDirect = moveTran->Forward() * moveSpeed;
-    const Vec3 place = moveTran->LocalPosition(), target = currentTarget->LocalPosition();
-    const float distance = glm::length(Vec2(target.x - place.x, target.z - place.z));
-    if (lookAting) moveTran->LookAt({target.x, place.y, target.z});
+    const Vec3 place = moveTran->LocalPosition(), target = currentTarget->LocalPosition(), ahead = moveTran->Forward();
+    currentDirect = ahead * moveSpeed;
+    const Vec3 way(target.x - place.x, 0, target.z - place.z);
+    const float distance = glm::length(way);
+    if (lookAting && glm::dot(way, ahead) < distance * kStraight) moveTran->LookAt({target.x, place.y, target.z});
     if (currentTarget == endPoint) {
       if (distance <= stopDistance + kApproach) ChangeShifts();
       if (distance <= stopDistance) return BreastTheYarn();

@@ -1,0 +1,104 @@
+#include <gmock/gmock.h>
+
+#include "engine/motion/animator.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "frame/define.h"
+#include "guests/data_area_manager.h"
+#include "guests/visits/custom_companion_action.h"
+#include "guests/visits/custom_guide_action.h"
+#include "tests/guests/full_house.h"
+#include "tutorial/tutorial_manager.h"
+#include "world/points/region_reception.h"
+
+namespace {
+
+int Motion(const Ref<CustomBase>& guest) { return guest->Get<engine::Animator>()->Integer("play"); }
+
+}  // namespace
+
+TEST(SpecialGuests, FriendsPlayInOneRoomAndLeaveTogether) {
+  FullHouse house("2");
+  Parameters::STAY_TIME = 400;
+  std::vector<Ref<CustomCompanionAction>> friends;
+  for (int i = 0; i < 3; ++i)
+    friends.push_back(
+        house.Entrance(FullHouse::Door(), "CustomCompanionAction", CustomType::companionGambler, "chip_room", true)
+            ->Get<CustomCompanionAction>());
+  friends[0]->AddFollower(friends[1]);
+  friends[0]->AddFollower(friends[2]);
+  const auto together = [&] {
+    return std::ranges::all_of(friends, [&](const auto& guest) {
+      return guest->GetJoining() && guest->GetRegionName() == friends[0]->GetRegionName();
+    });
+  };
+  EXPECT_TRUE(house.Await(together, 390));
+  bool apart = false;
+  EXPECT_TRUE(house.Await(
+      [&] {
+        apart |= house.guests.size() % 3 != 0;
+        return house.guests.empty();
+      },
+      600));
+  EXPECT_FALSE(apart) << "one was left behind";
+  EXPECT_TRUE(RegionReception::GetVipRoomUseList().empty());
+}
+
+TEST(SpecialGuests, TheVipPlaysWithoutChangingChips) {
+  FullHouse house("2");
+  Parameters::STAY_TIME = 60;
+  const Ref<CustomBase> guest = house.Entrance(FullHouse::Door(), "CustomVIPAction", CustomType::vipGambler);
+  EXPECT_TRUE(DataAreaManager::IsPlayPokerArea(guest->GetRegionName())) << guest->GetRegionName();
+  EXPECT_TRUE(house.Await([&] { return guest->GetJoining(); }, 60));
+  bool chips = false;
+  EXPECT_TRUE(house.Await(
+      [&] {
+        chips |= guest->GetRegionName() == "chip_room";
+        return house.guests.empty();
+      },
+      1200));
+  EXPECT_FALSE(chips);
+}
+
+TEST(SpecialGuests, TheSponsorDancesUntilItsBusinessIsDone) {
+  FullHouse house("2");
+  const Ref<CustomBase> guest = house.Entrance(FullHouse::Door(), "CustomLuxuryAction", CustomType::luxuryGambler);
+  EXPECT_TRUE(house.Await([&] { return Motion(guest) == Define::AnimatKey::dance; }, 60));
+  house.Run(100);
+  EXPECT_EQ(Motion(guest), Define::AnimatKey::dance);
+  MsgDispatcher::GetInstance().Fire("Msg_BusinessmanLeave");
+  EXPECT_TRUE(house.Await([&] { return house.guests.empty(); }, 60));
+  MsgDispatcher::GetInstance().Fire("Msg_BusinessmanLeave");
+  EXPECT_FALSE(guest->ActiveInScene()) << "who has left hears nothing";
+}
+
+TEST(SpecialGuests, TheVampireVanishesAtTheAltar) {
+  FullHouse house("101");
+  house.Entrance(PointManager::GetQueuedPointTran("altar_area"), "CVampireShowAction", CustomType::vampire);
+  house.Run(4);
+  EXPECT_EQ(house.guests.size(), 1u);
+  EXPECT_TRUE(house.Await([&] { return house.guests.empty(); }, 20));
+}
+
+TEST(SpecialGuests, TheFirstGuestLeadsThroughTheLesson) {
+  struct Case {
+    SavePoint step;
+    std::vector<std::string> areas;
+  };
+  FullHouse house("2");
+  TutorialManager::IsTutorial = true;
+  for (const Case& c : {Case{SavePoint::None, {"chip_room", "black_jack", "bbq"}},
+                        Case{SavePoint::EmployDealer, {"roulette", "bbq"}}, Case{SavePoint::EmployChef, {"bbq"}}}) {
+    SCOPED_TRACE(static_cast<int>(c.step));
+    const Ref<CustomBase> guest = house.Entrance(FullHouse::Door(), "CustomGuideAction", CustomType::guideGambler);
+    guest->Get<CustomGuideAction>()->SetSavePoint(c.step);
+    std::vector<std::string> areas;
+    EXPECT_TRUE(house.Await(
+        [&] {
+          if (areas.empty() || areas.back() != guest->GetRegionName()) areas.push_back(guest->GetRegionName());
+          return house.guests.empty();
+        },
+        200));
+    EXPECT_EQ(areas, c.areas);
+    EXPECT_EQ(Parameters::CURRENT_RECEPTION_NUM, 0);
+  }
+}
