@@ -61,7 +61,6 @@ void ServiceUpManage::OnStart() {
   SetAudioValue();
   InitPools();
   UiMainInterfaceInit();
-  On("Msg_LoadingMapFinish", [this](const Values&) { isKeyDown = true; });
   On("Msg_changeScene", [this](const Values&) { objectPoolManager->Clear(); });
   On("CreateEventProgressBar", [](const Values& args) {
     if (const auto bar = EventProgressBar::FromPool()) bar->Start(*args.at(0).As<std::shared_ptr<IncomeBar>>());

@@ -49,7 +49,7 @@ class StarsBar final : public Component, private Widgets {
   }
 
   void Light(int star, bool with_effect) {
-    Picture(Name(star), "main_icon_02_jianglidachengxingxing02");
+    Picture(Name(star), "star_on");
     if (!with_effect) return;
     AudioMannager::Instance().PlaySound("ui_get_star");
     Put("EFF_shengxing", Child("starRt/" + Name(star)), 1);

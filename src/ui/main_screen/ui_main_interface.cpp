@@ -8,15 +8,18 @@
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/sound/audio_mannager.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
+#include "net/requests.h"
 #include "scene/money.h"
 #include "scene/service_up_manage.h"
 #include "ui/achieve_group_data.h"
 #include "ui/page_frame.h"
-#include "ui/sprites.h"
+#include "ui/ui_data_manager.h"
 
 ENGINE_COMPONENT(UiMainInterface);
 
@@ -32,18 +35,39 @@ struct Way {
   const char* button;
   const char* page;
   Values given = {};
+  void (*opened)() = nullptr;
 };
+
+void EnterRoulette() {
+  if (Player().TutorialIndex <= 4)
+    MsgDispatcher::GetInstance().Fire("Msg_TutorialRouletteStart");
+  else
+    Send({"7030", "0"});
+}
+
+// The button of the roulette shows once the player had that much gold, and then for good.
+bool RouletteOpen() {
+  static const int least = ToInt(ExcelDataHelper::Instance().GetValue("Cost", "102", "numValue"));
+  UiDataManager& saved = UiDataManager::Instance();
+  if (!saved.playerSaveData.isRouletteOpen && Player().GoldNum() + Map()->ChestGoldNum > least) {
+    saved.playerSaveData.isRouletteOpen = true;
+    saved.SaveDataToSettings();
+  }
+  return saved.playerSaveData.isRouletteOpen;
+}
+
 const Way kWays[] = {
     {"StoreButton", "Shop", {false}},
     {"buyIcoButton", "Shop", {false}},
     {"RapidChangeButton", "Shop", {false, 1100, 0}},  // scrolls from there to there
     {"AllGiftButton", "Shop", {false, 0, 1650}},
     {"Stars", "AccomplishTaskPage"},
+    {"StarRewards", "prosperityInterface"},
     {"LuckyWheelrButton", "RotaryTable"},
     {"SettingButton", "androidSettingPlanePage"},
     {"CardButton", "CardView"},
     {"SelectMapButton", "selectmapproperty"},
-    {"SelectMapButton1", "roulette"},
+    {"SelectMapButton1", "roulette", {}, EnterRoulette},
     {"SelectMapButton2", "goldReservesPage"},
     {"StatisticsButton", "facilitiesManagement", {true, ""}},
     {"FacilitiesButton", "facilitiesManagement", {false, ""}},
@@ -55,13 +79,18 @@ const Way kWays[] = {
 
 void TellNotOpen() { MsgDispatcher::GetInstance().Fire("Msg_Tips", {UIText("FunctionNotOpen")}); }
 
-struct News {
+template <class T>
+struct Entry {
   std::string button;
-  std::function<bool()> test;
+  T value;
 };
-std::vector<News>& AllNews() {
-  static std::vector<News> news;
+std::vector<Entry<std::function<bool()>>>& AllNews() {
+  static std::vector<Entry<std::function<bool()>>> news;
   return news;
+}
+std::vector<Entry<std::function<void()>>>& AllPresses() {
+  static std::vector<Entry<std::function<void()>>> presses;
+  return presses;
 }
 
 bool AchievementReady() {
@@ -79,15 +108,34 @@ MainButtonNews::MainButtonNews(std::string button, std::function<bool()> test) {
   AllNews().push_back({std::move(button), std::move(test)});
 }
 
+MainButtonPress::MainButtonPress(std::string button, std::function<void()> call) {
+  AllPresses().push_back({std::move(button), std::move(call)});
+}
+
 void UiMainInterface::OnStart() {
   ShowMoney();
   ShowResort();
   ShowBuff();
+  ShowPromotion();
   WireButtons();
-  for (const News& news : AllNews()) Widgets(Named(news.button)).ShowWhile("RedDot", news.test);
+  for (const auto& news : AllNews()) Widgets(Named(news.button)).ShowWhile("RedDot", news.value);
+  Listen();
   ShowWhile("Effects", [] { return !PageFrame::Hides("effects"); });
   ShowWhile("Bottom", [] { return PageFrame::OpenCode() == 0 && !PageFrame::Hides("bottom"); });
   ShowWhile("Top", [] { return !PageFrame::Hides("top"); });
+}
+
+void UiMainInterface::Listen() {
+  On("Msg_TutorialTaskTips", [this](const Values&) { TaskHintBox(true, 1); });
+  On("Msg_TutorialFirstBusArrive", [this](const Values&) { SetAdButtonIcoIsGray(true); });
+  On("Msg_TutorialBuildTwice", [this](const Values&) { Show("newFunctionPrompt"); });
+  On("Msg_TutorialFinish", [this](const Values&) {
+    if (!unfolded_) FoldFunctions();
+  });
+  On("Msg_BunnyGirlCurState", [](const Values& args) {
+    const char* lack = args.at(0).As<int>() == 0 ? "HostessesBusy" : "NoGuestRoom";
+    MsgDispatcher::GetInstance().Fire("Msg_Tips", {UIText(lack)});
+  });
 }
 
 void UiMainInterface::ShowMoney() {
@@ -115,6 +163,16 @@ void UiMainInterface::ShowBuff() {
   });
 }
 
+void UiMainInterface::ShowPromotion() {
+  const auto left = [] { return Player().PromotionRemainTime; };
+  ShowWhile("jindu", [left] { return left() > 0; });
+  LiveFill("jindu", [left] { return left() / 3600; });
+  LiveText("salesPromotionText", [left] {
+    const std::string step = std::to_string(Player().PromotionTimes);
+    return left() > 0 ? "+" + ExcelDataHelper::Instance().GetValue("ActivityPromo", step, "value") + "%" : "";
+  });
+}
+
 std::string UiMainInterface::DayEarningsText(float val) {
   return fmt::format("<color={}>{}{}</color>", val >= 0 ? "#5EFF44" : "#FE5252", CashText(val, true),
                      UIText("everyDayText"));
@@ -132,9 +190,13 @@ void UiMainInterface::WireButtons() {
   for (const Way& way : kWays)
     Press(way.button, [&way] {
       if (!Page::Exists(way.page)) return TellNotOpen();
-      Page::Open(way.page, way.given);
+      if (Page::Open(way.page, way.given) && way.opened) way.opened();
     });
-  Press("SelectMapButton3", TellNotOpen);
+  for (const char* button : {"SelectMapButton3", "adButton"}) {
+    const auto own = std::ranges::find(AllPresses(), button, &Entry<std::function<void()>>::button);
+    Press(button, own == AllPresses().end() ? TellNotOpen : own->value);
+  }
+  ShowWhile("SelectMapButton1", RouletteOpen);
   Press("FunctionSelect", [this] { FoldFunctions(); });
 }
 
@@ -150,6 +212,10 @@ void UiMainInterface::Press(const std::string& name, std::function<void()> call)
 
 void UiMainInterface::FoldFunctions() {
   unfolded_ = !unfolded_;
+  if (unfolded_) {  // they would cover the bar
+    Show("taskHintImage", false);
+    Show("newFunctionPrompt", false);
+  }
   const Ref<Object> bar = Named("functionParent");
   const float height = bar->Get<engine::Rect>()->Size().y;
   engine::Tween::MoveAnchored(bar, {0, unfolded_ ? height + 10 : 0}, kFoldSeconds);

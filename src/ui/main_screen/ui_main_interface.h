@@ -18,9 +18,11 @@ class UiMainInterface : public Page {
   void OnStart() override;
 
  private:
+  void Listen();
   void ShowMoney();
   void ShowResort();
-  void ShowBuff();  // double income after an ad: the time left, as 02:05 or from an hour on as 01:02
+  void ShowBuff();       // double income after an ad: the time left, as 02:05 or from an hour on as 01:02
+  void ShowPromotion();  // what the shop's offer adds at present, and how long
   void WireButtons();
   void Press(const std::string& name, std::function<void()> call);  // nothing while a panel is open
   void FoldFunctions();
@@ -32,4 +34,9 @@ class UiMainInterface : public Page {
 //   static const MainButtonNews kMail("SettingButton", [] { return …; });
 struct MainButtonNews {
   MainButtonNews(std::string button, std::function<bool()> test);
+};
+
+// What a button does that opens no page: "adButton".
+struct MainButtonPress {
+  MainButtonPress(std::string button, std::function<void()> call);
 };

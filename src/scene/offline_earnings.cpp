@@ -1,0 +1,90 @@
+#include <fmt/format.h>
+
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
+#include "frame/tables/localization_manager.h"
+#include "frame/tables/number_format.h"
+#include "net/global_data_manater.h"
+#include "net/manager_type.h"
+#include "net/map_data.h"
+#include "net/requests.h"
+#include "scene/departed_staff.h"
+#include "scene/money.h"
+#include "scene/welcome.h"
+#include "store/watch_ad.h"
+#include "ui/page.h"
+
+namespace {
+
+std::string Bonus(float amount) {
+  return fmt::format("<color=#2c9c3f><size=44>  +{}</size></color>", FormatNumber("0,0.0", amount));
+}
+
+}  // namespace
+
+// Welcomes the player back: what the resort earned and paid meanwhile, and who left. The balance is in the cash
+// already; a film doubles it, diamonds triple it.
+class OfflineEarnings final : public Page {
+ public:
+  void OnStart() override {
+    Text("offlineTimeText", fmt::format("{} {:02}:{:02}:{:02}", UIText("AwayTime"), map_->OfflineTimeHour,
+                                        map_->OfflineTimeMinute, map_->OfflineTimeSecond));
+    Text("earningsValText", FormatNumber("0,0.0", map_->OfflinePay + Balance()));
+    Text("expenditureValText", FormatNumber("#,0.0", map_->OfflinePay));
+    ShowBalance();
+    ListDeparted(*this, map_->OfflineUnemployDatas);
+    Show("hintText", map_->OfflineUnemployDatas.empty());
+
+    price_ = ToInt(ExcelDataHelper::Instance().GetValue("Scene", map_->MapId, "zuan_num"));
+    Text("diamondSumText", std::to_string(price_));
+    Show("adIco", !FreeOfFilms());
+    EnableWhile("doubleButton", [this] { return Balance() > 0; });
+    EnableWhile("tripleButton", [this] { return Balance() > 0 && Player().DiamondNum() >= price_; });
+    Click("doubleButton", [this] { Double(); });
+    Click("tripleButton", [this] { Take(3); });
+    Click("enterButton", [this] { Collect(); });
+    Click("closeBtn", [this] { Collect(); });
+  }
+
+ private:
+  static GlobalDataManater& Player() { return GlobalDataManater::Instance(); }
+  static bool FreeOfFilms() { return Player().HaveManagerOf(static_cast<int>(ManagerType::adType)); }
+  float Balance() const { return map_->OfflineCashNum; }
+
+  void ShowBalance() {
+    Text("balancevalText", FormatNumber("0,0.0", Balance()) + (times_ > 1 ? Bonus(Balance() * (times_ - 1)) : ""));
+    Show("multiples", times_ == 1);
+    Show("getMultipleData", times_ > 1);
+    Text("sumText", "×" + std::to_string(times_));
+  }
+
+  void Double() {
+    if (FreeOfFilms()) return Take(2);
+    WatchAd(AdEventId::Reward_offline, this, [this] { Take(2); });
+  }
+
+  void Take(int times) {
+    times_ = times;
+    ShowBalance();
+  }
+
+  void Collect() {
+    if (times_ == 1) return Leave();
+    if (Awaiting("7029")) return;
+    SendForReward({"7029", std::to_string(times_)}, this, [this] {
+      FlyReward(Money::Cash, Named("balancevalText"));
+      Leave();
+    });
+    Send({"7052", times_ == 3 ? "1" : "0", std::to_string(static_cast<int>(AdEventId::Reward_offline))});
+  }
+
+  void Leave() {
+    Close();
+    ShowNextWelcome();
+  }
+
+  std::shared_ptr<MapData> map_ = Player().GetCurMapData();
+  int times_ = 1;  // the balance
+  int price_ = 0;  // diamonds for three times
+};
+ENGINE_COMPONENT(OfflineEarnings);

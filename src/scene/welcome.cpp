@@ -1,0 +1,47 @@
+#include "scene/welcome.h"
+
+#include <algorithm>
+
+#include "engine/json.h"
+#include "frame/buses/msg_listener.h"
+#include "net/global_data_manater.h"
+#include "net/mail_data.h"
+#include "net/map_data.h"
+#include "scene/service_up_manage.h"
+#include "tutorial/tutorial_manager.h"
+#include "ui/page.h"
+
+void ShowNextWelcome() {
+  GlobalDataManater& player = GlobalDataManater::Instance();
+  if (TutorialManager::IsTutorial) return;
+  if (player.PayLottery_First && Page::Open("RotaryTable")) return;
+  player.HasShowedUI = true;
+  const auto open =
+      std::ranges::find_if(player.MailList, [](const auto& mail) { return mail->State != MailState::Accepted; });
+  if (open != player.MailList.end()) Page::Open("UIMailContent", {(*open)->Id});
+}
+
+// Greets the player in a map, and tells when staff leaves during the game.
+class Welcome final : public Component, public MsgListener {
+ public:
+  void OnStart() override {
+    On("Msg_LoadingMapFinish", [this](const Values&) { StartTask(Greet()); });
+    On("Msg_autoDismissal", [](const Values& args) {
+      if (!args.empty()) Page::Open("onlineDepartureInterface", args);
+    });
+  }
+
+ private:
+  Task Greet() {
+    co_await NextFrame();
+    const auto map = GlobalDataManater::Instance().GetCurMapData();
+    if (std::exchange(map->IsShowOffline, false)) {
+      Page::Open("offlineearnings");
+    } else {
+      co_await Seconds(0.5f);
+      ShowNextWelcome();
+    }
+    ServiceUpManage::instance->isKeyDown = true;
+  }
+};
+ENGINE_COMPONENT(Welcome);

@@ -1,0 +1,67 @@
+#include "engine/ui.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "scene/service_up_manage.h"
+#include "tutorial/tutorial_manager.h"
+#include "ui/main_screen/ui_main_interface.h"
+#include "ui/page_frame.h"
+#include "ui/ui_data_manager.h"
+
+namespace {
+
+// A hint that is still due on this device; asking for it settles it.
+bool Once(bool PlayerSaveData::*hint) {
+  UiDataManager& saved = UiDataManager::Instance();
+  if (!std::exchange(saved.playerSaveData.*hint, false)) return false;
+  saved.SaveDataToSettings();
+  return true;
+}
+
+// Stars that open the second map.
+int StarsToGoOn() {
+  ExcelDataHelper& tables = ExcelDataHelper::Instance();
+  return ToInt(tables.GetValue(tables.GetRow("Scene", "scene_order", "2"), "star_condition"));
+}
+
+}  // namespace
+
+// Points at a button of the main screen once, when its first use is due, until it is pressed.
+class FingerHints final : public Page {
+ public:
+  void OnStart() override {
+    stars_ = StarsToGoOn();
+    for (const char* button : {"TaskButton", "SelectMapButton"}) {
+      Named(button)->Get<engine::Button>()->OnClick(
+          [this, button] {
+            if (button_ != button || PageFrame::OpenCode() != 0) return;
+            button_.clear();
+            TutorialManager::HideFinger();
+          },
+          this);
+    }
+  }
+
+  void OnFrame() override {
+    const bool free = ServiceUpManage::instance->isKeyDown && PageFrame::OpenCode() == 0;
+    if (!free || TutorialManager::IsTutorial || TutorialManager::IsShowingFinger()) return;
+    if (button_.empty()) button_ = Due();
+    if (!button_.empty()) TutorialManager::ShowFinger(Named(button_), false);
+  }
+
+ private:
+  std::string Due() const {
+    const GlobalDataManater& player = GlobalDataManater::Instance();
+    if (Named("TaskButton")->Find("RedDot")->ActiveInScene() && Once(&PlayerSaveData::isFirstTaskHint)) {
+      ServiceUpManage::instance->uiMainInterface->TaskHintBox(true, 0);
+      return "TaskButton";
+    }
+    const bool may_go_on = player.IsFirstMap() && player.GetCurMapData()->StarNum >= stars_;
+    return may_go_on && Once(&PlayerSaveData::isFirstUnlockMap) ? "SelectMapButton" : "";
+  }
+
+  std::string button_;  // that the finger belongs to; empty: none
+  int stars_ = 0;
+};
+ENGINE_COMPONENT(FingerHints);

@@ -1,0 +1,71 @@
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "net/requests.h"
+#include "scene/money.h"
+#include "ui/main_screen/ui_main_interface.h"
+
+namespace {
+
+constexpr int kStars = 5;
+
+ExcelDataHelper& Tables() { return ExcelDataHelper::Instance(); }
+std::shared_ptr<MapData> Map() { return GlobalDataManater::Instance().GetCurMapData(); }
+std::string MapCell(const std::string& map, const char* column) { return Tables().GetValue("Scene", map, column); }
+
+struct StarReward {
+  int level, amount, kind;
+  bool Taken() const { return std::ranges::count(Map()->FinishedStarRewards, level) > 0; }
+  bool Reached() const { return Map()->StarNum >= level; }
+};
+
+std::vector<StarReward> StarRewards() {
+  std::vector<StarReward> rewards;
+  for (const RowData* row : Tables().GetRowList("SceneStar", "star_id", MapCell(Map()->MapId, "star_id"))) {
+    const auto cell = [row](const char* column) { return ToInt(Tables().GetValue(row, column)); };
+    rewards.push_back({cell("lv"), cell("reward_value"), cell("reward_type")});
+  }
+  return rewards;
+}
+
+const MainButtonNews kRewardDue("StarRewards", [] {
+  return std::ranges::any_of(StarRewards(), [](const StarReward& one) { return one.Reached() && !one.Taken(); });
+});
+
+}  // namespace
+
+// What each star of the map brings, and with which one the next map opens.
+class ProsperityInterface final : public Page {
+ public:
+  void OnStart() override {
+    Refill();
+    Click("closeBtn", [this] { Close(); });
+  }
+
+ private:
+  void Refill() {
+    static constexpr const char* kPictures[] = {"icon_ty_qb", "icon_ty_zs", "icon_zjm_hjcb_2"};  // by Money
+    const std::string opens = MapCell(std::to_string(ToInt(Map()->MapId) + 1), "star_condition");
+    List("Rewards", "StarLevelItem", StarRewards(), [this, &opens](const Widgets& row, const StarReward& reward) {
+      for (int star = 1; star <= kStars; ++star) row.Show("Star" + std::to_string(star), star <= reward.level);
+      row.Picture("awardIco", kPictures[static_cast<int>(RewardMoney(reward.kind))]);
+      row.Show("awardIco", reward.kind > 0);
+      row.Text("awardValText", std::to_string(reward.amount));
+      row.Show("unlockPrompt", opens == std::to_string(reward.level));
+      row.Show("getButton", !reward.Taken());
+      row.Show("taken", reward.Taken());
+      row.Enable("getButton", reward.Reached());
+      row.Click("getButton", [this, reward, button = row.Named("getButton")] { Take(reward, button); });
+    });
+  }
+
+  void Take(const StarReward& reward, Ref<Object> button) {
+    if (Awaiting("7050")) return;
+    SendForReward({"7050", Map()->MapId, std::to_string(reward.level)}, this, [this, reward, button] {
+      if (reward.Taken()) FlyReward(RewardMoney(reward.kind), button);
+      Refill();
+    });
+  }
+};
+ENGINE_COMPONENT(ProsperityInterface);

@@ -1,0 +1,84 @@
+#include <gmock/gmock.h>
+
+#include "engine/json.h"
+#include "engine/ui.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "scene/service_up_manage.h"
+#include "tests/support/game.h"
+#include "ui/page.h"
+
+using support::Game;
+using testing::Contains;
+using testing::HasSubstr;
+
+namespace {
+
+void Fire(const char* message, const Values& args) { MsgDispatcher::GetInstance().Fire(message, args); }
+
+// A player who was away for two hours; the server says what came of it.
+class Welcomed : public testing::Test {
+ protected:
+  void Return(float earned) {
+    ASSERT_TRUE(game.Await("Msg_Login"));
+    game.script().Send("a028|0|2|7200|" + std::to_string(earned) + "|1|203|0|1|2");
+    game.EnterMap();
+    ASSERT_TRUE(game.Await([] { return Page::IsOpen("offlineearnings"); }, 5));
+    game.Step(1);
+    game.Sent();
+  }
+  Game game{{}, Game::Scripted};
+};
+
+TEST_F(Welcomed, TellsWhatWasEarnedAndWhoLeft) {
+  Return(1234);
+  EXPECT_EQ(Game::Text("balancevalText"), "1,234.0");
+  EXPECT_THAT(Game::Text("offlineTimeText"), HasSubstr("02:00:00"));
+  EXPECT_EQ(Game::Text("departedStaff/number"), "×3");
+  game.Tap("enterButton");  // it is in the cash already
+  game.Step(1);
+  EXPECT_FALSE(Page::IsOpen("offlineearnings"));
+  EXPECT_TRUE(ServiceUpManage::instance->isKeyDown);
+  EXPECT_THAT(game.Sent(), testing::Not(Contains(HasSubstr("7029"))));
+}
+
+TEST_F(Welcomed, ThreeTimesIsPaidByTheServer) {
+  GlobalDataManater& player = GlobalDataManater::Instance();
+  game.script().On("7029", {"a020|$echo|2|9000|0|0|0|20|0"});
+  Return(1000);
+  player.m_diamondNum = 500;
+  game.Step(0.1f);
+  const float before = player.GetCurMapData()->CashNum;
+  game.Tap("tripleButton");
+  EXPECT_THAT(Game::Text("balancevalText"), HasSubstr("+2,000.0"));
+  EXPECT_EQ(player.GetCurMapData()->CashNum, before);
+  game.Tap("enterButton");
+  ASSERT_TRUE(game.Await([] { return !Page::IsOpen("offlineearnings"); }, 5));
+  game.Step(3);
+  EXPECT_EQ(player.GetCurMapData()->CashNum, 9000);
+  EXPECT_EQ(Game::Text("greenBackSumText"), "9,000");
+}
+
+TEST(DailyBalance, LinesTakeTheFirstFreePlace) {
+  Game game;
+  game.EnterMap();
+  const auto places = [] {
+    std::vector<int> places;
+    for (const Ref<Object>& line : Find("Balance")->Children())
+      places.push_back(static_cast<int>(std::round(-line->Get<engine::Rect>()->AnchoredPosition().y / 60)));
+    return places;
+  };
+  Fire("Msg_incomeOrPaySuccess", {"203", 5.f, 1});
+  game.Step(1);
+  Fire("Msg_incomeOrPaySuccess", {"203", 40.f, 2});
+  game.Step(1);
+  EXPECT_THAT(places(), testing::ElementsAre(0, 1));
+  game.Step(1.6f);  // the first is gone
+  Fire("Msg_incomeOrPaySuccess", {"-1", -300.f, 0});
+  game.Step(0.5f);
+  EXPECT_THAT(places(), testing::ElementsAre(1, 0));
+  EXPECT_THAT(Game::Text("Balance"), HasSubstr("-40.0</color>"));
+}
+
+}  // namespace
