@@ -302,13 +302,11 @@ void GlobalDataManater::ResetActivityFinishedChests(const std::string& list) {
 
 void GlobalDataManater::GetActivityMyRankData(const std::string& list) {
   if (!list.empty()) ActivityMyRankData = std::make_shared<Json>(Object(list));
-  if (ServiceUpManage::instance) ServiceUpManage::instance->RefreshActivityMyRankData();
 }
 
 void GlobalDataManater::GetActivityRankData(const std::string& rankDataList) {
   const Json ranks = Object(rankDataList).value("data", Json());
   if (ranks.is_array()) ActivityRankData = ranks.get<std::vector<Json>>();
-  if (ServiceUpManage::instance) ServiceUpManage::instance->RefreshActivityRankData();
 }
 
 void GlobalDataManater::UpdateMailData(const Json& data) {
@@ -320,7 +318,6 @@ void GlobalDataManater::UpdateMailData(const Json& data) {
     (*held)->SetData(data);
   SortMail();
   Fire("Msg_UpdateMail");
-  if (ServiceUpManage::instance) ServiceUpManage::instance->RedDotIco_Get(false);
 }
 
 void GlobalDataManater::CheckServerTutorial(const std::string& areaName) {
@@ -329,7 +326,7 @@ void GlobalDataManater::CheckServerTutorial(const std::string& areaName) {
   const bool card = !service && areaName.find("guest_room") != areaName.npos && !Settings::Has("CardTutorial") &&
                     !Settings::Has("FreeCardBox");
   if (!service && !card) return;
-  if (ServiceUpManage::instance && ServiceUpManage::instance->IsOpenShopOrCardPage())
+  if (ServiceUpManage::IsOpenShopOrCardPage())
     (service ? SetServiceTutorialDelay : SetCardTutorialDelay) = true;
   else
     Fire(service ? "Msg_TutorialStartServer" : "Msg_TutorialStartCard");

@@ -161,7 +161,7 @@ void GameManager::InitSun(int hour) {
 }
 
 void GameManager::CheckDelayedLessons() {
-  if (!ServiceUpManage::instance || ServiceUpManage::instance->IsOpenShopOrCardPage()) return;
+  if (ServiceUpManage::IsOpenShopOrCardPage()) return;
   if (std::exchange(Player().SetCardTutorialDelay, false) && !engine::Settings::Has("CardTutorial") &&
       !engine::Settings::Has("FreeCardBox")) {
     Fire("Msg_TutorialStartCard");

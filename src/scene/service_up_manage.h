@@ -2,44 +2,29 @@
 
 #include <string>
 
-#include "engine/drawing/sprite.h"
 #include "engine/names.h"
 #include "frame/buses/msg_listener.h"
 
-class LoginSystemInterface;
-class ObjectPoolManager;
 class UiMainInterface;
 
-// The controller of a map scene, which pages and characters reach through `instance`.
+// The front of a map scene, which pages and characters reach through `instance`. What it is made of stands beside it as
+// components of its own, see templates/scene/ServiceUpManage.xml.
 class ServiceUpManage : public Component, public MsgListener {
  public:
   static Ref<ServiceUpManage> instance;  // empty outside a map scene
 
-  std::string useLanguage;  // column of the localised texts
-  bool isKeyDown = false;   // taps on the resort are taken: once it stands, and not in the first lessons
-  int curActivity = 0;      // id of the current limited-time activity
-  ObjectPoolManager* objectPoolManager = nullptr;
+  bool isKeyDown = false;  // taps are taken: once the map stands, and not in the first lessons
+  int curActivity = 0;     // id of the current limited-time activity
   Ref<UiMainInterface> uiMainInterface;
-  Asset<engine::SpriteAtlas> curSpAtlas, activityAtlas, KapaiSpAtlas;  // pictures of the interface, activity and cards
 
-  // Open pages; each is empty once the page is gone.
-  Ref<Component> shopPlanePage, CardViewPlanePage, selectMapProperty;
+  static bool IsOpenShopOrCardPage();
+  static bool IsOpenMapPage();
 
-  bool IsOpenShopOrCardPage() const { return shopPlanePage || CardViewPlanePage; }
-  bool IsOpenMapPage() const { return static_cast<bool>(selectMapProperty); }
-
-  std::string GetLanguageContent(const std::string& uiName);
-  Asset<engine::Sprite> GetLanguageSprite(const std::string& uiName);
-
-  Ref<LoginSystemInterface> LoginSystemInterfaceInit(Ref<Object> parent);
   void ShowDownloadWindow();  // the small window that follows a map's download
   void HideDownloadWindow();
   void SetDownloadWindowOrder(int order);
 
-  void SetAudioValue();              // silences what the player has switched off
-  void RedDotIco_Get(bool isClose);  // red dots of the settings button and page, from the player's mail
-  void RefreshActivityRankData();    // redraws the list of the open activity rank page
-  void RefreshActivityMyRankData();  // redraws the player's own rank there
+  void SetAudioValue();  // silences what the player has switched off
 
   // A reward flight has landed on the counter of cash (0), diamonds (1) or gold (2): the held-back gain shows.
   void EffectMoveEndDataRestore(int iType, float originalVal, float targetVal);
@@ -48,6 +33,6 @@ class ServiceUpManage : public Component, public MsgListener {
   void OnStart() override;
 
  private:
-  void InitPools();
+  static void InitPools();
   void UiMainInterfaceInit();
 };

@@ -16,7 +16,7 @@ void DownloadingWindow::OnEnable() {
     if (args.size() > 3) UpdateProgress(args[1].ToText(), args[2].ToText(), args[3].As<int>());
   });
   On("Msg_DownloadFinish", [this](const Values&) { UpdateFinish(); });
-  SetOrder(ServiceUpManage::instance && ServiceUpManage::instance->IsOpenMapPage() ? 1 : 0);
+  SetOrder(ServiceUpManage::IsOpenMapPage() ? 1 : 0);
 }
 
 void DownloadingWindow::OnDisable() { StopListening(); }
