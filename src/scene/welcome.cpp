@@ -13,9 +13,8 @@
 
 void ShowNextWelcome() {
   GlobalDataManater& player = GlobalDataManater::Instance();
-  if (TutorialManager::IsTutorial) return;
+  if (TutorialManager::IsTutorial || std::exchange(player.HasShowedUI, true)) return;
   if (player.PayLottery_First && Page::Open("RotaryTable")) return;
-  player.HasShowedUI = true;
   const auto open =
       std::ranges::find_if(player.MailList, [](const auto& mail) { return mail->State != MailState::Accepted; });
   if (open != player.MailList.end()) Page::Open("UIMailContent", {(*open)->Id});

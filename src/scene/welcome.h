@@ -1,5 +1,5 @@
 #pragma once
 
-// What greets the player once a map stands: the report of the time away, else the day's first turn of the wheel, else
-// a mail with something in it.
-void ShowNextWelcome();  // what follows the report
+// The first map of a session greets the player with the day's first turn of the wheel, or else with a mail that has
+// something in it. A report of the time away comes before.
+void ShowNextWelcome();

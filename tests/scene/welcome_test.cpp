@@ -20,7 +20,7 @@ void Fire(const char* message, const Values& args) { MsgDispatcher::GetInstance(
 // A player who was away for two hours; the server says what came of it.
 class Welcomed : public testing::Test {
  protected:
-  void Return(float earned) {
+  void Return(int earned) {
     ASSERT_TRUE(game.Await("Msg_Login"));
     game.script().Send("a028|0|2|7200|" + std::to_string(earned) + "|1|203|0|1|2");
     game.EnterMap();

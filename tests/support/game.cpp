@@ -12,6 +12,7 @@
 #include "engine/log.h"
 #include "engine/names.h"
 #include "engine/ui.h"
+#include "net/global_data_manater.h"
 #include "tests/server/client.h"
 
 namespace support {
@@ -77,6 +78,7 @@ bool Game::Await(const std::string& message, float seconds) {
 }
 
 void Game::EnterMap() {
+  GlobalDataManater::Instance().HasShowedUI = true;  // no page greets the player
   ASSERT_TRUE(Await([this] { return session_->InMap(); })) << "no map";
 }
 
