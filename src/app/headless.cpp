@@ -55,6 +55,7 @@ void OpenPage(const std::string& text) {
 }  // namespace
 
 int PlayHeadless(Session& session, const Options& options) {
+  GlobalDataManater::Instance().HasShowedUI = true;  // nobody is there to be greeted
   Clock::time_point next_frame = Clock::now(), next_try = next_frame;
   int hour = -1;
   Tour tour(session, options);
