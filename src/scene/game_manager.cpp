@@ -22,6 +22,7 @@
 #include "net/whole.h"
 #include "scene/region_data.h"
 #include "scene/service_up_manage.h"
+#include "tutorial/tutorial_manager.h"
 #include "ui/main_screen/ui_main_interface.h"
 #include "ui/t_task_manager.h"
 #include "world/models/model_manager.h"
@@ -36,7 +37,8 @@ namespace {
 
 constexpr const char* kActivityMap = "101";  // always night there
 constexpr size_t kShownSites = 2;
-constexpr int kBuildPrice = 9;  // kind of card effect
+constexpr float kBetweenReminders = 60;  // seconds
+constexpr int kBuildPrice = 9;           // kind of card effect
 
 GlobalDataManater& Player() { return GlobalDataManater::Instance(); }
 
@@ -120,6 +122,7 @@ Task GameManager::ConnectLater() {
 
 void GameManager::OnFrame() {
   CalGameTime();
+  RemindOfTasks();
   CheckDelayedLessons();
 }
 
@@ -158,6 +161,16 @@ void GameManager::InitSun(int hour) {
   if (hour == 5) sun = 0;
   m_sunLight->SetColor(m_sunColorArr.at(sun));
   if (m_insideLight) m_insideLight->SetColor(m_insideLightColorArr.at(hour >= 6 && hour <= 17 ? 0 : 1));
+}
+
+// On the first map, when the player has built and raised nothing for a while.
+void GameManager::RemindOfTasks() {
+  if (TutorialManager::IsTutorial || !Player().IsFirstMap()) return;
+  Player().LastUpgradeTime += Time::Delta();
+  if (Player().LastUpgradeTime < kBetweenReminders) return;
+  Player().LastUpgradeTime = 0;
+  for (const RowData* task : ExcelDataHelper::Instance().GetRowList("TaskData", "map_id", Player().m_mapId))
+    if (TTaskManager::Instance().Open(task->id)) return Fire("Msg_TutorialTaskTips", {task->id});
 }
 
 void GameManager::CheckDelayedLessons() {

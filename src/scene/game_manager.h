@@ -27,6 +27,7 @@ class GameManager : public Component, public MsgListener {
   void CalGameTime();
   void ChangeSun(int hour, int minute);
   void InitSun(int hour);
+  void RemindOfTasks();
   void CheckDelayedLessons();
   void OnMapReady();
   void CheckBuildTips();

@@ -5,7 +5,9 @@
 
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
+#include "frame/buses/msg_dispatcher.h"
 #include "frame/sound/audio_mannager.h"
+#include "tutorial/tutorial_manager.h"
 
 ENGINE_COMPONENT(PageFrame);
 
@@ -46,6 +48,10 @@ void PageFrame::Opened(const std::string& name) {
 
 void PageFrame::Close() {
   if (std::exchange(closing_, true)) return;
+  if (TutorialManager::IsTutorial && code != 0) {
+    const bool of_area = code == 1 || code == 2;
+    MsgDispatcher::GetInstance().Fire(of_area ? "Msg_TutorialCloseRegionUI" : "Msg_TutorialCloseBuildUI");
+  }
   if (sound == "menu") AudioMannager::Instance().PlaySound("menu_close");
   if (panel && from != Vec2(0) && object()->ActiveInScene())
     StartTask(SlideOut());

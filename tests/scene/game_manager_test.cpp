@@ -42,6 +42,18 @@ TEST(GameManager, ShowsTheTwoCheapestSitesThatCanBeBuilt) {
   EXPECT_FALSE(Find("pull_machine|CanBuild"));
 }
 
+TEST(GameManager, RemindsOfTasksWhenNothingIsBuilt) {
+  Game game;
+  game.EnterMap();
+  game.Step(50);
+  EXPECT_FALSE(Find("taskHintImage"));
+  GlobalDataManater::Instance().LastUpgradeTime = 0;  // something was
+  game.Step(50);
+  EXPECT_FALSE(Find("taskHintImage"));
+  game.Step(11);
+  EXPECT_TRUE(Find("taskHintImage"));
+}
+
 TEST(GameManager, TellsHowLongThePauseWas) {
   Game game;
   game.EnterMap();
