@@ -5,7 +5,7 @@
 #include "net/json_text.h"
 #include "ui/page.h"
 
-void ListDeparted(const Widgets& page, const std::map<std::string, int>& departed) {
+void ListDeparted(const Widgets& page, const std::vector<std::pair<std::string, int>>& departed) {
   page.List("Departed", "departedStaff", departed, [](const Widgets& row, const auto& left) {
     row.Picture("ico", ExcelDataHelper::Instance().GetValue("SceneArea", left.first, "staff_icon"));
     row.Text("number", "×" + std::to_string(left.second));
@@ -16,8 +16,9 @@ void ListDeparted(const Widgets& page, const std::map<std::string, int>& departe
 class OnlineDepartureInterface final : public Page {
  public:
   void OnStart() override {
-    std::map<std::string, int> departed;
-    for (const auto& [region, number] : Given<engine::Json>(0).items()) departed[region] = JsonText::Int(number);
+    std::vector<std::pair<std::string, int>> departed;
+    for (const auto& [region, number] : Given<engine::Json>(0).items())
+      departed.emplace_back(region, JsonText::Int(number));
     ListDeparted(*this, departed);
     Click("", [this] { Close(); });
   }

@@ -1,9 +1,10 @@
 #pragma once
 
-#include <map>
 #include <string>
+#include <utility>
+#include <vector>
 
 class Widgets;
 
 // Fills the list "Departed" of a page: which staff left, by region id.
-void ListDeparted(const Widgets& page, const std::map<std::string, int>& departed);
+void ListDeparted(const Widgets& page, const std::vector<std::pair<std::string, int>>& departed);
