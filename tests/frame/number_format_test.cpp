@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "frame/tables/short_text.h"
+
 TEST(NumberFormat, FollowsThePattern) {
   struct Case {
     const char* pattern;
@@ -19,4 +21,17 @@ TEST(NumberFormat, FollowsThePattern) {
   EXPECT_EQ(CashText(9.54f), "9.5");
   EXPECT_EQ(CashText(1234.56f), "1,234.56");
   EXPECT_EQ(CashText(1234.56f, true), "1,235");
+}
+TEST(ShortNumber, KeepsTwoDigitsOfThousands) {
+  const std::pair<int, const char*> cases[] = {
+      {-20000, "-20000"},        {9999, "9999"},         {10000, "10k"},      {10009, "10k"},
+      {10090, "10.09k"},         {12300, "12.3k"},       {12345, "12.34k"},   {999999, "999.99k"},
+      {1000000, "1.000k"},       {1000090, "1.000.09k"}, {1230000, "1.230k"}, {1234567, "1.234.56k"},
+      {2000000000, "2.000.000k"}};
+  for (const auto& [value, text] : cases) EXPECT_EQ(ShortNumber(value), text);
+}
+
+TEST(FillIn, PutsValuesInTheirPlaces) {
+  EXPECT_EQ(FillIn("{1}: {0} of {0}{2}{", {"{1}", "b"}), "b: {1} of {1}{2}{");
+  EXPECT_EQ(FillIn("", {"a"}), "");
 }
