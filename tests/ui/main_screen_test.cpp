@@ -62,6 +62,33 @@ TEST_F(MainScreen, AGainWithoutAFlightIsNotLost) {
   EXPECT_EQ(map->TempCash, 0);
 }
 
+TEST_F(MainScreen, AGainOnItsWayArrivesThoughTheMapIsLeft) {
+  player.m_diamondNum = 100;
+  player.TempDiamond = 50;
+  FlyReward(Money::Diamonds);
+  game.Step(0.3f);
+  Destroy(Find("ServiceUpManage"));
+  game.Step(2);
+  EXPECT_EQ(player.m_diamondNum, 150);
+  EXPECT_EQ(player.TempDiamond, 0);
+}
+
+TEST_F(MainScreen, GuestsWhoWaitForServiceAreServedInTurn) {
+  const Ref<Object> first = engine::NewObject("custom1"), second = engine::NewObject("custom2");
+  for (const Ref<Object>& guest : {first, second})
+    MsgDispatcher::GetInstance().Fire("Msg_CallServiceEvent", {guest, true});
+  game.Step(0.1f);
+  game.Tap("SpecialServiceButton");
+  MsgDispatcher::GetInstance().Fire("Msg_CallServiceEvent", {first, false});
+  game.Step(0.1f);
+  EXPECT_FALSE(Find("SpecialServiceButton"));
+  game.Step(1);
+  EXPECT_TRUE(Find("SpecialServiceButton"));
+  Destroy(second);
+  game.Step(0.1f);
+  EXPECT_FALSE(Find("SpecialServiceButton"));
+}
+
 TEST_F(MainScreen, CountsGuestsAndAsksForMore) {
   player.GetCurMapData()->CurrentCapacity = 10;
   const auto count = [this](int inside, int rooms) {

@@ -127,7 +127,7 @@ void UiMainInterface::OnStart() {
   WireButtons();
   for (const auto& news : AllNews()) Widgets(Named(news.button)).ShowWhile("RedDot", news.value);
   Listen();
-  ShowWhile("Effects", [] { return !PageFrame::Hides("effects"); });
+  ShowWhile("Effects", [pages = Find("FunctionInterface")] { return pages->ChildCount() == 0; });
   ShowWhile("Bottom", [] { return PageFrame::OpenCode() == 0 && !PageFrame::Hides("bottom"); });
   ShowWhile("Top", [] { return !PageFrame::Hides("top"); });
 }
