@@ -21,6 +21,7 @@
 #include "scene/region_data.h"
 #include "world/characters/ai_prefab_load.h"
 #include "world/layout/data_manager.h"
+#include "world/points/point_manager.h"
 
 // The packed maps, without a game server: the player owns whatever `Own` gives him.
 class RealMap : public MsgListener {
@@ -89,7 +90,7 @@ class RealMap : public MsgListener {
   static Ref<Character> Place(Ref<Object> point) {
     const Ref<Object> object = engine::NewObject("custom");
     object->SetLayer("Water");
-    object->SetPosition(point->Position() - Vec3(0, 0.8f, 0));
+    object->SetPosition(PointManager::FloorUnder(point));
     const Ref<Character> character = object->Add<Character>();
     character->Init();
     engine::Find("NPCManager")->Get<NPCManager>()->InitNPC(NPCType::custom, *character, 1, point);

@@ -2,6 +2,7 @@
 #include <malloc.h>
 
 #include "engine/motion/animator.h"
+#include "engine/physics/physics.h"
 #include "frame/sound/audio_load.h"
 #include "tests/world/real_map.h"
 #include "world/characters/action_base.h"
@@ -56,6 +57,20 @@ TEST_P(RealMaps, TwentyVisitorsReachEveryArea) {
 
 INSTANTIATE_TEST_SUITE_P(Map, RealMaps, testing::Values("1", "2", "3", "4", "5", "101"),
                          [](const auto& map) { return map.param; });
+
+TEST_P(RealMaps, WhoeverIsPutOnAWaypointStandsOnTheFloor) {
+  RealMap game;
+  game.Own(GetParam(), true);
+  ASSERT_TRUE(game.Enter(GetParam()));
+  for (const Ref<Object>& point : PointManager::GetPathPontsList()) {
+    const Vec3 feet = PointManager::FloorUnder(point);
+    if (feet.y < kSea) continue;
+    const auto floor = engine::Physics::LineCast(feet + Vec3(0, 0.3f, 0), feet - Vec3(0, 0.3f, 0),
+                                                 ~engine::Layers({"Point", "Region", "Water", "Outdoor"}));
+    ASSERT_TRUE(floor) << point->Name();
+    EXPECT_NEAR(floor->point.y, feet.y, 0.07f) << point->Name();
+  }
+}
 
 TEST(RealGame, CharactersAreThereAndCanMoveAndSpeak) {
   RealMap game;

@@ -81,4 +81,10 @@ TEST_F(SceneParts, CharactersAreRegisteredByTheirRows) {
   EXPECT_EQ(AIPrefabLoad::otherPref.at("Smoke")->Name(), "Smoke");
   EXPECT_THAT(log, Contains(HasSubstr("NPCInfos row 4")));
   EXPECT_THAT(log, Contains(HasSubstr("NPCInfos row 5")));
+
+  AssetManager::Instance().RemoveCache();
+  provide("Cook01");
+  AIPrefabLoad::Init();
+  EXPECT_EQ(AIPrefabLoad::npcPrefabList.size(), 3u);
+  EXPECT_TRUE(AIPrefabLoad::GetNpcPrefab(EmployeeType::chef)) << "those of the first time are gone";
 }

@@ -139,6 +139,7 @@ TEST_F(Waypoints, EachShiftHoldsAPlaceOfWorkByItself) {
   Record(place).haveDayEmploy = true;
   EXPECT_EQ(free(WorkType::daytime), "roulette01");
   EXPECT_EQ(free(WorkType::night), "roulette00");
+  EXPECT_EQ(PointManager::GetUnstaffedPoint("roulette", Kind::StaffPoint)->Name(), "roulette01");
   PointManager::ResetPointWorkType(place, WorkType::daytime);
   EXPECT_EQ(free(WorkType::daytime), "roulette00");
   EXPECT_THAT(PointManager::GetDealerPoints(), IsEmpty());

@@ -38,6 +38,9 @@ void AIPrefabLoad::Init() {
     engine::LogInfo("table null");
     return;
   }
+  npcPrefabList.clear();
+  npcInfoList.clear();
+  otherPref.clear();
   for (const RowData& row : table->rowList)
     engine::Guard([&] { return std::string(File_Name) + " row " + row.id; }, [&] { Add(row); });
 }

@@ -28,7 +28,7 @@ class AIPrefabLoad {
   };
   using Character = std::shared_ptr<NPCInfos>;
 
-  static void Init();  // once a run, when the tables and the asset cache are there
+  static void Init();  // anew, when the tables and the asset cache are there
   static engine::Ref<engine::Object> GetNpcPrefab(EmployeeType employeeType);
   static std::string GetValue(const std::string& prop, const std::string& id);
   static void OnDispose() {}  // they stay for the whole run

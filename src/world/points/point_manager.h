@@ -23,7 +23,10 @@ class PointManager {
   using PointsByRegion = std::map<std::string, Points>;  // in the order they were made
   using Regions = MapDetails::Regions;
 
-  static constexpr float hightOffset = 0.7f;  // of a marker above its place in the layout
+  // Markers hang over the floor at the height of people's middles, so that whoever queues sees along them both the
+  // markers and the guests ahead. Whoever is put on one stands on FloorUnder it.
+  static constexpr float hightOffset = 0.7f;
+  static Vec3 FloorUnder(Ref<Object> point) { return point->Position() - Vec3(0, hightOffset, 0); }
 
   // --- markers
   static const Points& AddMovePathPoints();     // makes those that the open regions lack; answers all of the map
@@ -72,6 +75,7 @@ class PointManager {
 
   // --- places of work: each shift holds them by itself
   static Ref<Object> GetRoomMovePointsInfo(const std::string& regionName, NPCPointType pointType, WorkType workType);
+  static Ref<Object> GetUnstaffedPoint(const std::string& regionName, NPCPointType pointType);  // free in both shifts
   static void ResetPointWorkType(Ref<Object> point, WorkType workType);
   static Points GetDealerPoints();  // where dealers stand
 

@@ -137,6 +137,13 @@ Ref<Object> PointManager::GetRoomMovePointsInfo(const std::string& regionName, N
   });
 }
 
+Ref<Object> PointManager::GetUnstaffedPoint(const std::string& regionName, NPCPointType pointType) {
+  return First(GetRoomTransformMovePoints(regionName), [&](const Ref<Object>& point) {
+    const PointRecord& record = Record(point);
+    return record.pointType == pointType && !record.haveNightEmploy && !record.haveDayEmploy;
+  });
+}
+
 void PointManager::ResetPointWorkType(Ref<Object> point, WorkType workType) {
   (workType == WorkType::night ? Record(point).haveNightEmploy : Record(point).haveDayEmploy) = false;
 }
