@@ -3,6 +3,7 @@
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/load_game_language.h"
 #include "frame/tables/localization_manager.h"
+#include "frame/tables/row.h"
 #include "net/global_data_manater.h"
 #include "tests/frame/frame_test.h"
 
@@ -62,6 +63,34 @@ TEST_F(Tables, WhatIsMissingReadsAsNothing) {
   EXPECT_EQ(TakeLog(), Lines{"cound not found file:Nowhere"});
   EXPECT_EQ(tables.GetValue("SceneArea", "202", "open"), "");
   EXPECT_EQ(TakeLog(), Lines{"cound not found key:open in id:202"});
+}
+
+TEST_F(Tables, CellsReadAsWhatTheyAre) {
+  EXPECT_EQ(Row("SceneArea", 201).Text("area_id"), "bar");
+  EXPECT_EQ(Row("SceneArea", "101").Int("scene_id"), 1);
+  EXPECT_EQ(Row("SceneArea", "101").List("open"), (Lines{"3", "5", "9"}));
+  EXPECT_EQ(Row("Scene", "1").List("customer_num", '_'), (Lines{"1", "2"}));
+  EXPECT_EQ(Row("Scene", "1").Float("customer_time"), 4.5f);
+  EXPECT_TRUE(Row("SceneArea", "201").Bool("open"));
+  EXPECT_EQ(Row::With("SceneArea", {{"area_id", "bar"}, {"scene_id", "2"}}).Id(), "201");
+  EXPECT_FALSE(Row::With("SceneArea", {{"area_id", "spa"}, {"scene_id", "1"}}));
+
+  Lines ids;
+  for (const Row& area : Rows("SceneArea", "scene_id", 2)) ids.push_back(area.Id());
+  EXPECT_EQ(ids, (Lines{"201", "202"}));
+  EXPECT_EQ(Rows("SceneArea").size(), 3u);
+
+  TakeLog();
+  EXPECT_FALSE(Row("SceneArea", "9"));
+  EXPECT_EQ(Row("SceneArea", "9").Int("price"), 0);
+  EXPECT_TRUE(Rows("SceneArea", "scene_id", "9").empty());
+  EXPECT_EQ(TakeLog(), Lines());
+  EXPECT_EQ(Row("SceneArea", "101").Text("prize"), "");
+  EXPECT_EQ(TakeLog().size(), 1u) << "a column that the table lacks is a mistake";
+
+  ProvideTables(R"([{"filename": "SceneArea", "rows": [{"id": "9", "keys": ["price"], "values": ["5"]}]}])");
+  tables.LoadExcelAsset();
+  EXPECT_EQ(Row("SceneArea", "9").Int("price"), 5) << "after the tables were read anew";
 }
 
 TEST_F(Tables, ARowKeepsWhatPagesAddUntilTheTablesAreReadAnew) {
