@@ -107,6 +107,8 @@ TEST(Plan, MistakesNameTheirLine) {
            Case{"nowhere to queue", "Map2", "  point LineUp 12,5.6\n", "", "chip_room needs 1 LineUp points"},
            Case{"furniture in the garden", "Map2", "item neon_sign 2,13.6", "item neon_sign 2,33.6",
                 "neon_sign stands outside of black_jack"},
+           Case{"above its trigger", "Map5", "area bar 36,-21 18x13", "area bar 36,-21 18x13 h=2.5",
+                "the floor of bar is at 2.5"},
            Case{"two tables in one place", "Map2", "cards 5,10.5 x3 step=5.4,0", "cards 5,10.5 x3 step=0,0",
                 "too near to be told apart"},
        }) {

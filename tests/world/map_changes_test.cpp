@@ -109,6 +109,8 @@ TEST_F(MapChanges, AnUpgradeSwapsTheModelWithABounceAndSmoke) {
   EXPECT_TRUE(collider->Enabled());
   EXPECT_EQ(lamp->object()->Parent(), scene->EquipParent());
   EXPECT_EQ(top->Parent(), lamp->object());
+  for (const Ref<Object>& part : {lamp->object(), top})
+    EXPECT_LT(glm::distance(part->Scale(), Vec3(1)), 0.001f) << part->Name();
   EXPECT_TRUE(smoke->Active());
   data.GetModelUpgradeID(Record(0), true, 1, true);
   EXPECT_FALSE(lamp);
@@ -134,9 +136,12 @@ TEST_F(MapChanges, APreviewIsGoneWithTheNextHighlight) {
 
 TEST_F(MapChanges, CableCarsSetOffOneAfterTheOtherAndTellWhenToGetIn) {
   player.m_mapId = "4";
+  for (int level : {1, 2})
+    rows.push_back(fmt::format(
+        "SceneAreaFacilityLevel 13010{0} item_id=13010{0} list_id=1301 lv={0} model_id=3 icon_sort=1", level));
   for (int i = 0; i < 6; ++i)
     (i == 0 ? Region("ski_resort") : layout().SaveRegionInfo[0])
-        .MapItemData.push_back(Entry(3, 120101, 1, std::to_string(i) + ",0,0", "ski_resort"));
+        .MapItemData.push_back(Entry(3, 130101, 1, std::to_string(i) + ",0,0", "ski_resort"));
   struct Guests : MsgListener {
     Guests() {
       On("Msg_CanEnterOrLeaveVehicle", [this](const Values& args) {
@@ -163,6 +168,14 @@ TEST_F(MapChanges, CableCarsSetOffOneAfterTheOtherAndTellWhenToGetIn) {
   cars[1]->Play("ani_lanche");
   Step(1.7f);
   EXPECT_THAT(guests.heard, ElementsAre("0 1301", "1 1301", "0 1301", "1 1301"));
+
+  guests.heard.clear();
+  Step(0.5f);  // in its third round, guests are in
+  ASSERT_THAT(guests.heard, ElementsAre("0 1301"));
+  const DataManager::Item record = DataManager::Instance().MapDetails.MapItemDetails.at("ski_resort")[1];
+  DataManager::Instance().GetModelUpgradeID(record, true, 1, true);
+  Step(0.6f);
+  EXPECT_THAT(guests.heard, ElementsAre("0 1301", "1 1301")) << "nobody gets in on the way";
 }
 
 TEST_F(MapChanges, TheDragonRoarsNowAndThen) {

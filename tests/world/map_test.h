@@ -7,6 +7,7 @@
 #include "engine/drawing/mesh.h"
 #include "engine/drawing/rendering.h"
 #include "engine/json.h"
+#include "engine/motion/animation.h"
 #include "engine/motion/animator.h"
 #include "engine/physics/collider.h"
 #include "frame/buses/msg_listener.h"
@@ -29,10 +30,12 @@ class MapTest : public FrameTest {
     player.m_mapId = "5";
     layout() = {};
     const char* yanwu = "<node name=\"Yanwu\"/>";
-    const char* tandong =
-        "<node name=\"tandong\"><Animator/></node>";  // without a controller each state lasts a second
+    const auto tandong = engine::ReadTemplate("<node name=\"tandong\"><Animator/></node>", "tandong.xml");
+    tandong->Root()->Get<engine::Animator>()->SetController(engine::ReadAnimation(
+        R"(<animation><state name="bounce" length="1" loops="false"><scale keys="0: 0.3; 1: 1"/></state></animation>)",
+        "tandong.xml"));
     Configure("yanwu", engine::ReadTemplate(yanwu, "yanwu.xml"));
-    Configure("tandong", engine::ReadTemplate(tandong, "tandong.xml"));
+    Configure("tandong", tandong);
   }
 
   template <class T>

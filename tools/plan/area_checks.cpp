@@ -11,47 +11,49 @@ namespace {
 // Kinds of waypoints that an area must offer; `name` is the area's, or its begin when it ends in "_".
 struct Need {
   std::string_view map, name;
-  std::vector<std::pair<int, int>> kinds;  // kind, at least so many
+  std::vector<std::pair<NPCPointType, int>> kinds;  // at least so many
 };
 const std::vector<Need>& Needs() {
   static const std::vector<Need> needs = {
-      {"", "born_area", {{kBorn, 1}}},
-      {"", "leave_area", {{kLeave, 1}}},
-      {"", "other", {{kMove, 12}}},
-      {"", "chip_room", {{kLineUp, 1}, {kGuest, 1}, {kStaff, 1}, {kCard, 1}}},
-      {"", "street_area", {{kGuest, 2}}},
-      {"", "manager_area", {{kStaff, 4}, {kWrite, 1}, {kMove, 2}, {kSofa, 1}}},
-      {"", "service_table", {{kStaff, 1}, {kSecondStaff, 1}, {kMove, 1}}},
-      {"", "parking_area", {{kBorn, 1}, {kLineUp, 1}, {kLeave, 1}, {kGetOff, 1}, {kStaff, 1}, {kCard, 1}}},
-      {"", "ship_area", {{kBorn, 1}, {kLineUp, 1}, {kLeave, 1}, {kGetOff, 1}, {kCard, 1}}},
-      {"", "bus_area", {{kBorn, 1}, {kGuest, 1}, {kLeave, 1}, {kGetOff, 1}}},
-      {"", "vipcar_area", {{kGuest, 1}, {kGetOff, 1}}},
-      {"", "sponsor_car", {{kGetOff, 1}, {kCard, 1}}},
-      {"2", "vipcar_area", {{kBorn, 1}}},
-      {"2", "sponsor_car", {{kBorn, 1}, {kMove, 1}}},
-      {"", "restaurant", {{kGuest, 1}, {kLineUp, 1}, {kStaff, 1}, {kMove, 1}}},
-      {"", "bar", {{kGuest, 1}, {kLineUp, 1}, {kStaff, 1}, {kMove, 1}}},
-      {"", "bbq", {{kGuest, 1}, {kLineUp, 1}, {kStaff, 1}, {kGoSwim, 1}, {kSwimming, 1}}},
-      {"", "swimming_pool", {{kGuest, 1}, {kLineUp, 1}, {kStaff, 1}, {kGoSwim, 1}, {kSwimming, 2}}},
-      {"", "hot_spring", {{kGuest, 1}, {kLineUp, 1}, {kStaff, 1}, {kGoSwim, 1}, {kSwimming, 1}}},
-      {"", "ski_resort", {{kGuest, 1}, {kLineUp, 1}, {kStaff, 1}, {kGetOff, 1}, {kGate, 1}}},
-      {"", "shuttle_time", {{kGuest, 1}, {kLineUp, 1}, {kStaff, 1}, {kMove, 2}}},
-      {"", "future_race", {{kGuest, 1}, {kLineUp, 1}, {kGetOff, 1}, {kMove, 1}}},
-      {"", "game_area", {{kGuest, 1}, {kLineUp, 1}, {kStaff, 1}, {kSecondStaff, 1}}},
-      {"", "racecourse", {{kGuest, 1}, {kLineUp, 1}, {kBorn, 1}, {kStaff, 4}, {kLeave, 4}}},
-      {"", "secret_room", {{kGuest, 1}, {kLineUp, 1}}},
-      {"", "dance_hall", {{kGuest, 1}, {kLineUp, 1}, {kMove, 2}}},
-      {"", "haunted_house", {{kGuest, 1}, {kLineUp, 1}, {kMove, 3}}},
-      {"", "altar_area", {{kGuest, 2}, {kLineUp, 1}, {kSecondStaff, 1}, {kMove, 1}}},
-      {"", "roulette", {{kGuest, 1}, {kLineUp, 1}, {kStaff, 1}, {kWatch, 1}, {kMove, 1}}},
-      {"", "baccarat", {{kGuest, 1}, {kLineUp, 1}, {kStaff, 1}, {kWatch, 1}, {kMove, 1}}},
-      {"", "texas_poker", {{kGuest, 1}, {kLineUp, 1}, {kStaff, 1}, {kWatch, 1}, {kMove, 1}}},
-      {"", "black_jack", {{kGuest, 1}, {kLineUp, 1}, {kStaff, 1}, {kWatch, 1}, {kMove, 1}}},
-      {"", "slot_machine", {{kGuest, 1}, {kLineUp, 1}}},
-      {"", "pull_machine", {{kGuest, 1}, {kLineUp, 1}}},
-      {"", "nroom_", {{kGuest, 1}, {kStaff, 1}, {kSecondStaff, 1}, {kMove, 1}}},
-      {"", "viproom_", {{kGuest, 1}, {kStaff, 1}, {kSecondStaff, 1}, {kMove, 1}, {kBed, 1}}},
-      {"", "guest_room_", {{kLineUp, 1}, {kBed, 1}, {kMove, 1}}},
+      {"", "born_area", {{BornPoint, 1}}},
+      {"", "leave_area", {{LeavePoint, 1}}},
+      {"", "other", {{MovePoint, 12}}},
+      {"", "chip_room", {{LineUpPoint, 1}, {GuestPoint, 1}, {StaffPoint, 1}, {CardPoint, 1}}},
+      {"", "street_area", {{GuestPoint, 2}}},
+      {"", "manager_area", {{StaffPoint, 4}, {WritePoint, 1}, {MovePoint, 2}, {SofaPoint, 1}}},
+      {"", "service_table", {{StaffPoint, 1}, {SecondStaffPoint, 1}, {MovePoint, 1}}},
+      {"",
+       "parking_area",
+       {{BornPoint, 1}, {LineUpPoint, 1}, {LeavePoint, 1}, {GetOffPoint, 1}, {StaffPoint, 1}, {CardPoint, 1}}},
+      {"", "ship_area", {{BornPoint, 1}, {LineUpPoint, 1}, {LeavePoint, 1}, {GetOffPoint, 1}, {CardPoint, 1}}},
+      {"", "bus_area", {{BornPoint, 1}, {GuestPoint, 1}, {LeavePoint, 1}, {GetOffPoint, 1}}},
+      {"", "vipcar_area", {{GuestPoint, 1}, {GetOffPoint, 1}}},
+      {"", "sponsor_car", {{GetOffPoint, 1}, {CardPoint, 1}}},
+      {"2", "vipcar_area", {{BornPoint, 1}}},
+      {"2", "sponsor_car", {{BornPoint, 1}, {MovePoint, 1}}},
+      {"", "restaurant", {{GuestPoint, 1}, {LineUpPoint, 1}, {StaffPoint, 1}, {MovePoint, 1}}},
+      {"", "bar", {{GuestPoint, 1}, {LineUpPoint, 1}, {StaffPoint, 1}, {MovePoint, 1}}},
+      {"", "bbq", {{GuestPoint, 1}, {LineUpPoint, 1}, {StaffPoint, 1}, {GoSwimPoint, 1}, {SwimmingPoint, 1}}},
+      {"", "swimming_pool", {{GuestPoint, 1}, {LineUpPoint, 1}, {StaffPoint, 1}, {GoSwimPoint, 1}, {SwimmingPoint, 2}}},
+      {"", "hot_spring", {{GuestPoint, 1}, {LineUpPoint, 1}, {StaffPoint, 1}, {GoSwimPoint, 1}, {SwimmingPoint, 1}}},
+      {"", "ski_resort", {{GuestPoint, 1}, {LineUpPoint, 1}, {StaffPoint, 1}, {GetOffPoint, 1}, {GatePoint, 1}}},
+      {"", "shuttle_time", {{GuestPoint, 1}, {LineUpPoint, 1}, {StaffPoint, 1}, {MovePoint, 2}}},
+      {"", "future_race", {{GuestPoint, 1}, {LineUpPoint, 1}, {GetOffPoint, 1}, {MovePoint, 1}}},
+      {"", "game_area", {{GuestPoint, 1}, {LineUpPoint, 1}, {StaffPoint, 1}, {SecondStaffPoint, 1}}},
+      {"", "racecourse", {{GuestPoint, 1}, {LineUpPoint, 1}, {BornPoint, 1}, {StaffPoint, 4}, {LeavePoint, 4}}},
+      {"", "secret_room", {{GuestPoint, 1}, {LineUpPoint, 1}}},
+      {"", "dance_hall", {{GuestPoint, 1}, {LineUpPoint, 1}, {MovePoint, 2}}},
+      {"", "haunted_house", {{GuestPoint, 1}, {LineUpPoint, 1}, {MovePoint, 3}}},
+      {"", "altar_area", {{GuestPoint, 2}, {LineUpPoint, 1}, {SecondStaffPoint, 1}, {MovePoint, 1}}},
+      {"", "roulette", {{GuestPoint, 1}, {LineUpPoint, 1}, {StaffPoint, 1}, {WatchPoint, 1}, {MovePoint, 1}}},
+      {"", "baccarat", {{GuestPoint, 1}, {LineUpPoint, 1}, {StaffPoint, 1}, {WatchPoint, 1}, {MovePoint, 1}}},
+      {"", "texas_poker", {{GuestPoint, 1}, {LineUpPoint, 1}, {StaffPoint, 1}, {WatchPoint, 1}, {MovePoint, 1}}},
+      {"", "black_jack", {{GuestPoint, 1}, {LineUpPoint, 1}, {StaffPoint, 1}, {WatchPoint, 1}, {MovePoint, 1}}},
+      {"", "slot_machine", {{GuestPoint, 1}, {LineUpPoint, 1}}},
+      {"", "pull_machine", {{GuestPoint, 1}, {LineUpPoint, 1}}},
+      {"", "nroom_", {{GuestPoint, 1}, {StaffPoint, 1}, {SecondStaffPoint, 1}, {MovePoint, 1}}},
+      {"", "viproom_", {{GuestPoint, 1}, {StaffPoint, 1}, {SecondStaffPoint, 1}, {MovePoint, 1}, {BedPoint, 1}}},
+      {"", "guest_room_", {{LineUpPoint, 1}, {BedPoint, 1}, {MovePoint, 1}}},
   };
   return needs;
 }
@@ -64,14 +66,18 @@ constexpr std::string_view kEverywhere[] = {"born_area",   "leave_area", "chip_r
 struct Numbered {
   std::string_view map, area;
   size_t number;
-  int kind;
+  NPCPointType kind;
 };
 constexpr Numbered kNumbered[] = {
-    {"2", "stairs", 22, kMove}, {"2", "black_jack", 5, kGuest}, {"5", "sponsor_car", 0, kGetOff}};
+    {"2", "stairs", 22, MovePoint}, {"2", "black_jack", 5, GuestPoint}, {"5", "sponsor_car", 0, GetOffPoint}};
 
 bool Fits(std::string_view need, std::string_view area) {
   return need.ends_with('_') ? (std::string(area) + "_").starts_with(need) : need == area;
 }
+
+// Metres that a floor may lie below and above the middle of its area's trigger: farther below, taps meet the trigger a
+// metre from where it seems to be; farther above, the floor hides the highlight.
+constexpr double kBelow = 1.1, kAbove = 0.6;
 
 class Checker {
  public:
@@ -83,7 +89,7 @@ class Checker {
         site_.Mistake(1, fmt::format("the map has no {}", name));
     std::set<std::string> keys;
     for (const Area& area : site_.areas) {
-      const std::vector<int> kinds = Kinds(area);
+      const std::vector<NPCPointType> kinds = Kinds(area);
       for (const Need& need : Needs()) {
         if ((!need.map.empty() && need.map != site_.map->id) || !Fits(need.name, area.name)) continue;
         for (const auto& [kind, least] : need.kinds)
@@ -96,6 +102,7 @@ class Checker {
           site_.Mistake(area.line, fmt::format("waypoint number {} of {} must be a {} point", n.number, area.name,
                                                PointName(n.kind)));
       CheckStaff(area, kinds);
+      CheckHeight(area);
       for (const Item& item : area.items) {
         if (area.room && !area.Holds(item.at))
           site_.Mistake(item.line, fmt::format("{} stands outside of {}", item.family, area.name));
@@ -108,15 +115,16 @@ class Checker {
 
  private:
   // In the order in which the game numbers them: free ones first, then what each facility brings.
-  std::vector<int> Kinds(const Area& area) const {
-    std::vector<int> kinds;
+  std::vector<NPCPointType> Kinds(const Area& area) const {
+    std::vector<NPCPointType> kinds;
     for (const Waypoint& p : area.points)
       if (p.relation.empty()) kinds.push_back(p.kind);
     for (const Item& item : area.items) {
-      if (const int own = PointOfFamily(Family(item.family))) kinds.push_back(own);
+      if (const map_rules::Seat* seat = map_rules::FindSeat(map_rules::Family(item.family), item.list * 100 + 1))
+        kinds.push_back(seat->kind);
       const std::string key = RelationKey(*site_.map, item.at);
       for (const Item& seat : area.seats)
-        if (seat.relation == key) kinds.push_back(kGuest);
+        if (seat.relation == key) kinds.push_back(GuestPoint);
       for (const Waypoint& p : area.points)
         if (p.relation == key) kinds.push_back(p.kind);
     }
@@ -124,12 +132,25 @@ class Checker {
   }
 
   // Half of the staff works by day, the other half by night, each at a place of its own.
-  void CheckStaff(const Area& area, const std::vector<int>& kinds) {
+  void CheckStaff(const Area& area, const std::vector<NPCPointType>& kinds) {
     const Table& areas = tables_["SceneArea"];
     const int most = std::atoi(areas.Cell(areas.Row(std::to_string(area.id)), "staff_max").c_str());
-    if (const auto places = std::ranges::count(kinds, kStaff); places < most / 2)
+    if (const auto places = std::ranges::count(kinds, StaffPoint); places < most / 2)
       site_.Mistake(area.line, fmt::format("{} employs {} by day and by night but has {} Staff points", area.name,
                                            most / 2, places));
+  }
+
+  // The game puts what taps and highlights of an area meet at a height of its own.
+  void CheckHeight(const Area& area) {
+    const Table& areas = tables_["SceneArea"];
+    if (area.id == 0 ||
+        (areas.Cell(areas.Row(std::to_string(area.id)), "showInUI") == "0" && area.name != "manager_area"))
+      return;
+    const double height = map_rules::TriggerHeight(site_.map->id, area.name);
+    if (area.floor < height - kBelow || area.floor > height + kAbove)
+      site_.Mistake(area.line,
+                    fmt::format("the floor of {} is at {} but the game looks for it between {:.2f} and {:.2f}",
+                                area.name, area.floor, height - kBelow, height + kAbove));
   }
 
   Site& site_;

@@ -12,8 +12,6 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 
-constexpr int kPointBase = 900000;
-
 class Layout {
  public:
   Layout(const Site& site, const Tables& tables) : site_(site), tables_(tables) {}
@@ -40,7 +38,8 @@ class Layout {
     for (const Item& item : area.items) items.push_back(Facility(item, area));
     for (const Item& seat : area.seats) items.push_back(Facility(seat, area));
     for (const Waypoint& p : area.points)
-      points.push_back(Entry(kPointBase + p.kind, 0, 0, p.at, p.yaw, p.relation, area.name));
+      points.push_back(
+          Entry(map_rules::kWaypoint + static_cast<int>(p.kind), 0, 0, p.at, p.yaw, p.relation, area.name));
     const int row = tables_["SceneArea"].Row(std::to_string(area.id));
     return {{"RegionName", area.name},
             {"RegionLevel", 1},

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <set>
 #include <stdexcept>
 
@@ -14,6 +15,18 @@ namespace {
 
 constexpr double kDoor = 2.6;
 
+NPCPointType PointKind(const std::string& name) {
+  const auto members = EnumNames<NPCPointType>();
+  const auto found = std::ranges::find(members, name + "Point", &EnumName::name);
+  if (found == members.end()) throw std::runtime_error("no kind of point \"" + name + "\"");
+  return static_cast<NPCPointType>(found->value);
+}
+
+bool IsVipRoom(std::string_view area) {
+  return std::ranges::any_of(std::array{"viproom", "nroom", "vip_room"},
+                             [&](std::string_view part) { return area.find(part) != area.npos; });
+}
+
 class Builder {
  public:
   Builder(Site& site, const Tables& tables, Models& models)
@@ -21,7 +34,7 @@ class Builder {
     for (int row = 0; row < static_cast<int>(levels_.Size()); ++row)
       if (levels_.Cell(row, "lv") == "1") level_one_.emplace(std::atoi(levels_.Cell(row, "list_id").c_str()), row);
     for (const auto& [list, row] : level_one_)
-      if (Model(row, "type") == "5") chairs_.emplace(Family(Model(row, "model")), list);
+      if (Model(row, "type") == "5") chairs_.emplace(map_rules::Family(Model(row, "model")), list);
   }
 
   void Run(const std::vector<Statement>& plan, const std::vector<Statement>& groups) {
@@ -172,8 +185,8 @@ class Builder {
       for (double door : Doors(s, side.name, side.length)) {
         wall(begin, door - kDoor / 2);
         begin = door + kDoor / 2;
-        AddPoint(inside.area, kMove, inside.At(along(door, 1.2)), 0, s.line);
-        AddPoint(0, kMove, inside.At(along(door, -1.4)), 0, s.line);
+        AddPoint(inside.area, MovePoint, inside.At(along(door, 1.2)), 0, s.line);
+        AddPoint(0, MovePoint, inside.At(along(door, -1.4)), 0, s.line);
       }
       wall(begin, side.length);
     }
@@ -192,32 +205,31 @@ class Builder {
     return doors;
   }
 
-  void AddPoint(size_t area, int kind, Vec at, double yaw, int line, std::string relation = {}) {
-    if (kind == kGuest && relation.empty() && IsVipRoom(site_.areas[area].name))
+  void AddPoint(size_t area, NPCPointType kind, Vec at, double yaw, int line, std::string relation = {}) {
+    if (kind == GuestPoint && relation.empty() && IsVipRoom(site_.areas[area].name))
       throw std::runtime_error("in a VIP room a Guest point belongs to a table: use \"seat\"");
     site_.areas[area].points.push_back({kind, at, yaw, std::move(relation), line});
   }
 
   void Points(const Statement& s, const Frame& frame) {
-    const int kind = PointKindByName(s.names.at(0));
-    if (kind == 0) throw std::runtime_error("no kind of point \"" + s.names[0] + "\"");
+    const NPCPointType kind = PointKind(s.names.at(0));
     for (const auto place : s.places)
       AddPoint(frame.area, kind, frame.At(place, s.Number("y", 0)), frame.yaw + s.Number("rot", 0), s.line,
                s.word == "tied" ? Relation(site_.areas[frame.area]) : "");
   }
 
   void Path(const Statement& s, const Frame& frame) {
-    for (const auto place : s.places) AddPoint(frame.area, kMove, frame.At(place), frame.yaw, s.line);
+    for (const auto place : s.places) AddPoint(frame.area, MovePoint, frame.At(place), frame.yaw, s.line);
   }
 
   void Ramp(const Statement& s, const Frame& frame) {
     const std::vector<Vec> ends = terrain_.Ramp(s, frame);
     if (s.Text("people", "yes") == "yes")
-      for (Vec end : ends) AddPoint(0, kMove, end, 0, s.line);
+      for (Vec end : ends) AddPoint(0, MovePoint, end, 0, s.line);
   }
 
   void Bays(const Statement& s, const Frame& frame) {
-    for (Vec stop : terrain_.Bays(s)) AddPoint(frame.area, kMove, stop, 0, s.line);
+    for (Vec stop : terrain_.Bays(s)) AddPoint(frame.area, MovePoint, stop, 0, s.line);
   }
 
   std::string Relation(const Area& area) const {
@@ -243,7 +255,7 @@ class Builder {
     if (first == level_one_.end())
       throw std::runtime_error(
           fmt::format("table SceneAreaFacilityLevel has no level 1 of {} {} in {}", list, family, area.name));
-    if (const std::string& named = Model(first->second, "model"); Family(named) != Family(family))
+    if (const std::string& named = Model(first->second, "model"); map_rules::Family(named) != map_rules::Family(family))
       throw std::runtime_error(
           fmt::format("facility {} is a \"{}\" in SceneAreaFacilityLevel, here a \"{}\"", list, named, family));
     // What costs nothing comes with the area.
@@ -312,17 +324,24 @@ void Site::Mistake(int line, const std::string& reason) {
   mistakes.push_back(fmt::format("{}:{}: {}", file, line, reason));
 }
 
-std::string RelationKey(const MapRule& map, Vec at) {
-  const auto cut = [](double value) {
-    return std::to_string(static_cast<int>(std::stof(fmt::format("{:.2f}", value))));
-  };
-  return cut(at.x + map.shift_x) + cut(at.y) + cut(at.z + map.shift_z);
+std::string PointName(NPCPointType kind) {
+  const auto members = EnumNames<NPCPointType>();
+  std::string name(std::ranges::find(members, static_cast<int>(kind), &EnumName::value)->name);
+  name.resize(name.size() - std::string_view("Point").size());
+  return name;
+}
+
+std::string RelationKey(const map_rules::Map& map, Vec at) {
+  // As the layout text has it.
+  const auto written = [](double value) { return std::stof(fmt::format("{:.2f}", value)); };
+  return map_rules::RelationKey(written(at.x + map.shift_x), written(at.y), written(at.z + map.shift_z));
 }
 
 Site Build(const std::filesystem::path& file, const Tables& tables, Models& models) {
   Site site{.file = file.string()};
   const std::vector<Statement> plan = ReadStatements(file);
-  if (plan.empty() || plan[0].word != "map" || plan[0].names.empty() || !(site.map = FindMap(plan[0].names[0]))) {
+  if (plan.empty() || plan[0].word != "map" || plan[0].names.empty() ||
+      !(site.map = map_rules::FindMap(plan[0].names[0]))) {
     site.Mistake(1, "a plan begins with \"map\" and the number of a map that the game knows");
     return site;
   }

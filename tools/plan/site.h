@@ -4,16 +4,18 @@
 #include <string>
 #include <vector>
 
-#include "tools/plan/map_rules.h"
 #include "tools/plan/models.h"
 #include "tools/plan/tables.h"
+#include "world/map_rules.h"
 
 namespace plan {
+
+using enum NPCPointType;
 
 // A plan file carried out: everything that stands on the map, in scene coordinates.
 
 struct Waypoint {
-  int kind = 0;
+  NPCPointType kind = NPCPointType::Null;
   Vec at{};  // on the floor
   double yaw = 0;
   std::string relation{};  // key of the table it belongs to
@@ -56,7 +58,7 @@ struct Piece {
 };
 
 struct Site {
-  const MapRule* map = nullptr;
+  const map_rules::Map* map = nullptr;
   std::string file;
   std::vector<Area> areas{};  // "other" is the last
   std::vector<Box> solids{};  // floors, walls, ramps
@@ -72,8 +74,10 @@ struct Site {
 
 Site Build(const std::filesystem::path& plan, const Tables& tables, Models& models);
 
+std::string PointName(NPCPointType kind);  // as plans write it
+
 // The key that ties seats, dealers and onlookers to their table: its layout position, cut to whole numbers.
-std::string RelationKey(const MapRule& map, Vec at);
+std::string RelationKey(const map_rules::Map& map, Vec at);
 
 // The game's code looks for certain waypoints in certain areas; reports what it would miss.
 void CheckAreas(Site& site, const Tables& tables);

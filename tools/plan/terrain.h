@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "tools/plan/bays.h"
 #include "tools/plan/plan_file.h"
 #include "tools/plan/site.h"
 

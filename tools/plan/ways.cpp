@@ -4,17 +4,21 @@
 #include <cmath>
 #include <set>
 
+#include "tools/plan/bays.h"
 #include "tools/plan/site.h"
 
 namespace plan {
 namespace {
 
-constexpr double kMarkerHeight = 0.7, kMarkerRadius = 0.5, kSight = 25, kStep = 0.35, kNear = 0.1;
+using map_rules::kMarkerHeight, map_rules::kMarkerRadius, map_rules::kSight;
+
+constexpr double kStep = 0.35;
 constexpr double kShoulder = 0.06, kHead = 1.4;
 
 struct Marker {
   size_t area;
-  int kind, line;
+  NPCPointType kind;
+  int line;
   Vec floor, at;
 };
 
@@ -57,11 +61,11 @@ class Ways {
     for (size_t area = 0; area < site.areas.size(); ++area) {
       for (const Waypoint& p : site.areas[area].points) Add(area, p.kind, p.line, p.at);
       for (const Item& item : site.areas[area].items) AddItem(area, item, tables, models);
-      for (const Item& seat : site.areas[area].seats) Add(area, kGuest, seat.line, seat.at);
+      for (const Item& seat : site.areas[area].seats) Add(area, GuestPoint, seat.line, seat.at);
       if (site.areas[area].name != site.map->parking) continue;
       bays_.first = markers_.size();
       for (const Bay& bay : Bays(*site.map)) {
-        Add(area, kGuest, site.areas[area].line, bay.at);
+        Add(area, GuestPoint, site.areas[area].line, bay.at);
         bay_yaw_ = bay.yaw;
       }
       bays_.second = markers_.size();
@@ -78,20 +82,24 @@ class Ways {
   }
 
  private:
-  void Add(size_t area, int kind, int line, Vec floor) {
+  void Add(size_t area, NPCPointType kind, int line, Vec floor) {
     markers_.push_back({area, kind, line, floor, floor + Vec{0, kMarkerHeight, 0}});
   }
 
   void AddItem(size_t area, const Item& item, const Tables& tables, Models& models) {
     const Table& table = tables["Model"];
     const int row = table.Row(std::to_string(item.model));
-    if (const int kind = PointOfFamily(Family(item.family))) return Add(area, kind, item.line, item.at);
+    if (const map_rules::Seat* seat = map_rules::FindSeat(map_rules::Family(item.family), item.list * 100 + 1))
+      return Add(area, seat->kind, item.line, item.at);
     const Model* model = models.Find(table.Cell(row, "mesh"));
     if (!model)
       return site_.Mistake(item.line, fmt::format("no mesh \"{}\" for \"{}\"", table.Cell(row, "mesh"), item.family));
     const Table& levels = tables["SceneAreaFacilityLevel"];
     const int level = levels.Row(std::to_string(item.list * 100 + 1));
-    if (NeverSolid(table.Cell(row, "model"), item.list * 100 + 1) || levels.Cell(level, "price_type") == "2") return;
+    const std::string& name = table.Cell(row, "model");
+    if (map_rules::LetsThrough(name, item.list * 100 + 1) || levels.Cell(level, "price_type") == "2" ||
+        std::ranges::count(map_rules::kLowTables, map_rules::Family(name)) > 0)
+      return;
     const Vec middle = (model->low + model->high) * 0.5;
     obstacles_.emplace_back(Box{item.at + Turn(middle, item.yaw), model->high - model->low, item.yaw, 0, item.family},
                             item.line);
@@ -176,7 +184,7 @@ class Ways {
     joined_.resize(markers_.size());
     for (size_t a = 0; a < markers_.size(); ++a) {
       for (size_t b = a + 1; b < markers_.size(); ++b) {
-        if (Length(markers_[a].at - markers_[b].at) < kNear || !Sees(a, b)) continue;
+        if (Length(markers_[a].at - markers_[b].at) < map_rules::kSameSpot || !Sees(a, b)) continue;
         joined_[a].push_back(b), joined_[b].push_back(a);
         CheckWalk(markers_[a], markers_[b]);
       }
@@ -206,8 +214,9 @@ class Ways {
   void CheckBays() {
     static constexpr std::string_view driving_on[] = {"5", "101"};
     if (std::ranges::count(driving_on, site_.map->id) > 0) return;
-    const auto gate = std::ranges::find_if(
-        markers_, [&](const Marker& m) { return m.kind == kLineUp && site_.areas[m.area].name == site_.map->parking; });
+    const auto gate = std::ranges::find_if(markers_, [&](const Marker& m) {
+      return m.kind == LineUpPoint && site_.areas[m.area].name == site_.map->parking;
+    });
     if (gate == markers_.end()) return;
     const std::vector<size_t> before = Routes(gate - markers_.begin());
     const Vec side = Turn({1, 0, 0}, bay_yaw_);
@@ -238,7 +247,7 @@ class Ways {
 
   void CheckReach() {
     const auto born_in = [&](auto&& fits) {
-      return [&, fits](const Marker& m) { return m.kind == kBorn && fits(site_.areas[m.area].name); };
+      return [&, fits](const Marker& m) { return m.kind == BornPoint && fits(site_.areas[m.area].name); };
     };
     for (size_t area = 0; area < site_.areas.size(); ++area) {
       const std::string& name = site_.areas[area].name;
@@ -249,7 +258,8 @@ class Ways {
       for (size_t i = 0; i < markers_.size(); ++i) {
         const Marker& m = markers_[i];
         if (m.area != area) continue;
-        const bool vehicle = IsVehicleArea(name) && m.kind != kGetOff && m.kind != kCard && m.kind != kStaff;
+        const bool vehicle =
+            IsVehicleArea(name) && m.kind != GetOffPoint && m.kind != CardPoint && m.kind != StaffPoint;
         if (vehicle && flies) continue;
         if (!(vehicle ? driving : on_foot)[i]) site_.Mistake(m.line, "no way leads to the " + Name(m));
       }

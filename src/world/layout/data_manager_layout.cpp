@@ -5,6 +5,7 @@
 #include "frame/assets/file_system_manager.h"
 #include "world/layout/data_manager.h"
 #include "world/layout/layout_text.h"
+#include "world/map_rules.h"
 #include "world/models/facility_rows.h"
 #include "world/models/model_manager.h"
 #include "world/models/model_type.h"
@@ -15,7 +16,7 @@ namespace {
 
 ItemDetails Waypoint(const ItemInfo& entry) {
   ItemDetails point;
-  point.ModelType = entry.ModelType - layout_text::kWaypoint;
+  point.ModelType = entry.ModelType - map_rules::kWaypoint;
   point.ModelKeyID = entry.ModelKeyID;
   point.ModelLevel = entry.ModelLevel;
   point.StartPosition = layout_text::ToPositions(entry.StartPosition);

@@ -3,6 +3,7 @@
 #include "engine/log.h"
 #include "world/layout/data_manager.h"
 #include "world/layout/layout_text.h"
+#include "world/map_rules.h"
 #include "world/models/facility_rows.h"
 #include "world/models/model.h"
 #include "world/models/model_manager.h"
@@ -11,8 +12,6 @@ using engine::Quat;
 using engine::Vec3;
 
 namespace {
-
-constexpr float kSameSpot = 0.1f;
 
 ItemDetails PointOf(int kind, const std::string& region, Vec3 position, Quat rotation) {
   ItemDetails point;
@@ -34,7 +33,7 @@ NPCPointType SeatKind(const ItemInfo& table) {
   FacilityRows& rows = FacilityRows::Instance();
   const RowData* level = rows.Level(table.ItemID);
   const std::string model = FacilityRows::Cell(rows.Model(FacilityRows::Number(level, "model_id")), "model");
-  const std::string_view family = layout_text::Family(model);
+  const std::string_view family = map_rules::Family(model);
   if (family == "KV4_G_chayizhuo" || family == "KV4_JB_zhuozi") return NPCPointType::TailorSittingPoint;
   return FacilityRows::Cell(level, "table_dec") == "3" ? NPCPointType::SofaPoint : NPCPointType::GuestPoint;
 }
@@ -58,7 +57,7 @@ void DataManager::AddPoint(const ItemDetails& point) {
     return;
   }
   const bool taken = std::ranges::any_of(list->second, [&](const Item& other) {
-    return glm::distance(other->StartPosition.front(), point.StartPosition.front()) <= kSameSpot;
+    return glm::distance(other->StartPosition.front(), point.StartPosition.front()) <= map_rules::kSameSpot;
   });
   if (!taken) list->second.push_back(std::make_shared<ItemDetails>(point));
 }
@@ -97,7 +96,7 @@ void DataManager::GetRelationItem(const ItemInfo& itemInfo, bool addMovePoint, b
   if (!addMovePoint) return;
   for (const ItemInfo& entry : region->MovePointData) {
     if (entry.RelationID != key) continue;
-    ItemDetails point = PointOf(entry.ModelType - layout_text::kWaypoint, entry.RegionName, ScenePlace(entry),
+    ItemDetails point = PointOf(entry.ModelType - map_rules::kWaypoint, entry.RegionName, ScenePlace(entry),
                                 layout_text::ToRotation(entry.StartRotation));
     point.ZoneAndFloor = GetPointZoneAndFloor(point.StartPosition.front());
     point.RelationID = key;

@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "frame/tables/extension_string.h"
+#include "world/map_rules.h"
 
 namespace layout_text {
 namespace {
@@ -43,11 +44,6 @@ std::vector<engine::Vec3> ToPositions(std::string_view text) {
 std::string ToText(engine::Vec3 v) { return fmt::format("{},{},{}", v.x, v.y, v.z); }
 std::string ToText(engine::Quat q) { return fmt::format("{},{},{},{}", q.x, q.y, q.z, q.w); }
 
-std::string RelationKey(engine::Vec3 position) {
-  return fmt::format("{}{}{}", static_cast<int>(position.x), static_cast<int>(position.y),
-                     static_cast<int>(position.z));
-}
-
-std::string_view Family(std::string_view name) { return name.substr(0, name.find('0')); }
+std::string RelationKey(engine::Vec3 position) { return map_rules::RelationKey(position.x, position.y, position.z); }
 
 }  // namespace layout_text

@@ -9,18 +9,13 @@
 // Places as layout texts write them: numbers parted by ",". Reading throws std::invalid_argument.
 namespace layout_text {
 
-constexpr int kWaypoint = 900000;  // added to a waypoint's kind
-
 engine::Vec3 ToVector(std::string_view text);
 engine::Quat ToRotation(std::string_view text);                // x, y, z, w
 std::vector<engine::Vec3> ToPositions(std::string_view text);  // parted by "|"
 std::string ToText(engine::Vec3 vector);
 std::string ToText(engine::Quat rotation);
 
-// What ties a table to its chairs and waypoints: the whole numbers of its place, one behind the other.
+// What ties a table to its chairs and waypoints.
 std::string RelationKey(engine::Vec3 position);
-
-// Models of one kind have the same name up to the first "0".
-std::string_view Family(std::string_view name);
 
 }  // namespace layout_text

@@ -8,6 +8,7 @@
 #include "frame/object_pool_manager.h"
 #include "world/layout/data_manager.h"
 #include "world/layout/layout_text.h"
+#include "world/map_rules.h"
 #include "world/models/model_manager.h"
 
 ENGINE_COMPONENT(Model);
@@ -20,7 +21,7 @@ namespace {
 constexpr float kEffect = 2;  // seconds until smoke and bounce are gone
 constexpr int kCarsInTurn = 4;
 
-bool IsCableCar(const Object& item) { return layout_text::Family(item.Name()) == "KV4_HXC_lanche"; }
+bool IsCableCar(const Object& item) { return map_rules::Family(item.Name()) == "KV4_HXC_lanche"; }
 
 void ShowFire(const std::vector<Ref<Object>>& parts, bool show) {
   for (Ref<Object> part : parts)
@@ -105,6 +106,7 @@ Ref<Object> Model::NewBounce(const Object& part) {
   const Ref<Object> bounce =
       Instantiate(original->Root(), part.Position(), part.Rotation(), ModelManager::Instance->EquipParent());
   bounce->SetName("Tandong");
+  bounce->SetLocalScale(Vec3(1));  // whatever its first picture shows, the part keeps its size
   Destroy(bounce, kEffect);
   return bounce;
 }

@@ -10,6 +10,7 @@
 #include "net/map_data.h"
 #include "scene/region_data.h"
 #include "world/layout/data_manager.h"
+#include "world/map_rules.h"
 #include "world/models/facility_rows.h"
 #include "world/models/model.h"
 #include "world/models/model_config.h"
@@ -78,21 +79,8 @@ void ModelManager::TakeTemplates(const engine::Asset<Template>& container) {
 }
 
 Vec3 ModelManager::GetMapShiftPos() {
-  struct Shift {
-    const char* map;
-    float x, z;
-  };
-  static constexpr Shift kShifts[] = {
-      {"1", ModelConfig::Map1XShift, ModelConfig::Map1ZShift},
-      {"2", ModelConfig::Map2XShift, ModelConfig::Map2ZShift},
-      {"3", ModelConfig::Map3XShift, ModelConfig::Map3ZShift},
-      {"4", ModelConfig::Map4XShift, ModelConfig::Map4ZShift},
-      {"5", ModelConfig::Map5XShift, ModelConfig::Map5ZShift},
-      {"101", ModelConfig::Map101XShift, ModelConfig::Map101ZShift},
-  };
-  for (const Shift& shift : kShifts)
-    if (GlobalDataManater::Instance().m_mapId == shift.map) return {shift.x, 0, shift.z};
-  return Vec3(0);
+  const map_rules::Map* map = map_rules::FindMap(GlobalDataManater::Instance().m_mapId);
+  return map ? Vec3(map->shift_x, 0, map->shift_z) : Vec3(0);
 }
 
 void ModelManager::LoadingMapFinish(const std::string& mapName) { StartTask(MakeReady(mapName)); }

@@ -3,6 +3,7 @@
 #include "frame/object_pool_manager.h"
 #include "world/layout/data_manager.h"
 #include "world/layout/layout_text.h"
+#include "world/map_rules.h"
 #include "world/models/facility_rows.h"
 #include "world/models/item_colliders.h"
 #include "world/models/model.h"
@@ -10,45 +11,6 @@
 #include "world/models/model_manager.h"
 #include "world/models/model_type.h"
 #include "world/points/parking_spots.h"
-
-namespace {
-
-// Items that people sit, lie or work at bring their waypoint along.
-struct Seat {
-  std::string_view family;  // or an item's id
-  NPCPointType kind;
-  int count = 1;  // places
-  Vec3 shift{0}, turn{0};
-};
-const Seat kSeats[] = {
-    {"KVX_K_xiaoshafa", NPCPointType::SofaPoint},
-    {"KV3_G_xiaoshafa", NPCPointType::SofaPoint},
-    {"KV2_K_xiaoshafa", NPCPointType::SofaPoint},
-    {"KV5_G_xiaoshafa", NPCPointType::SofaPoint},
-    {"KV6_G_xiaoshafa", NPCPointType::SofaPoint},
-    {"KVX_K_dashafa", NPCPointType::SofaPoint, 2},
-    {"KV2_K_dashafa", NPCPointType::SofaPoint, 2},
-    {"KV6_G_dashafa", NPCPointType::SofaPoint, 2},
-    {"KV3_G_tangyi", NPCPointType::GuestPoint},
-    {"KV4_CT_yizi", NPCPointType::GuestPoint},
-    {"KV4_WQ_tangyi", NPCPointType::GuestPoint},
-    {"KV3_G_jiushengta", NPCPointType::StaffPoint},
-    {"KV1_K_chuang", NPCPointType::BedPoint},
-    {"KV3_SVIPF_dachuang", NPCPointType::BedPoint},
-    {"KV4_G_chuang", NPCPointType::BedPoint},
-    {"KV5_G_chuang", NPCPointType::BedPoint},
-    {"KV6_K_chuang", NPCPointType::BedPoint},
-    {"KV3_G_gangqing", NPCPointType::SecondStaffPoint, 1, Vec3(0), {0, 90, 0}},
-    {"5080501", NPCPointType::SecondStaffPoint, 1, {0, 0, -2}},
-};
-
-const Seat* FindSeat(std::string_view family, int itemID) {
-  const std::string id = std::to_string(itemID);
-  const auto seat = std::ranges::find_if(kSeats, [&](const Seat& s) { return s.family == family || s.family == id; });
-  return seat == std::end(kSeats) ? nullptr : seat;
-}
-
-}  // namespace
 
 Ref<Object> ModelManager::CreatItem(const ItemInfo& itemInfo, bool init, const std::string& regionName, bool isLock,
                                     bool addMovePoint) {
@@ -66,9 +28,10 @@ Ref<Object> ModelManager::CreatItem(const ItemInfo& itemInfo, bool init, const s
   DataManager& data = DataManager::Instance();
   if (FacilityRows::Number(row, "type") == static_cast<int>(ModelType::Table))
     data.GetRelationItem(itemInfo, addMovePoint, isLock, init);
-  const Seat* seat = addMovePoint ? FindSeat(layout_text::Family(item->Name()), itemInfo.ItemID) : nullptr;
+  const map_rules::Seat* seat =
+      addMovePoint ? map_rules::FindSeat(map_rules::Family(item->Name()), itemInfo.ItemID) : nullptr;
   if (seat)
-    data.CreatPoint(itemInfo, seat->kind, seat->count, seat->shift, seat->turn);
+    data.CreatPoint(itemInfo, seat->kind, seat->places, {0, 0, -seat->ahead}, {0, -seat->turned, 0});
   else
     AddItemColliders(item, itemInfo);
   if (itemInfo.RegionName == "parking_area" || itemInfo.RegionName == "ship_area") {

@@ -5,6 +5,7 @@
 #include "frame/tables/extension_string.h"
 #include "world/layout/data_manager.h"
 #include "world/layout/layout_text.h"
+#include "world/map_rules.h"
 #include "world/models/facility_rows.h"
 #include "world/models/model.h"
 #include "world/models/model_manager.h"
@@ -29,7 +30,7 @@ bool BouncesAsOne(int itemID) {
   const RowData* model = rows.Model(FacilityRows::Number(rows.Level(itemID), "model_id"));
   const std::string name = FacilityRows::Cell(model, "model");
   return (itemID >= 2050301 && itemID <= 2050307) || std::ranges::count(kItems, itemID) > 0 ||
-         std::ranges::count(kFamilies, layout_text::Family(name)) > 0 || std::ranges::count(kNames, name) > 0 ||
+         std::ranges::count(kFamilies, map_rules::Family(name)) > 0 || std::ranges::count(kNames, name) > 0 ||
          FacilityRows::Number(model, "one_piece") == 1;
 }
 
@@ -108,8 +109,9 @@ void ModelManager::UpgradeItem(const ItemInfo& itemInfo, const ItemDetails& item
 
 void ModelManager::ReplaceItem(Ref<Model> old, const ItemInfo& itemInfo, bool init) {
   const std::string region = old->RegionName, key = layout_text::RelationKey(old->StartPosition);
-  const bool cable_car = layout_text::Family(old->object()->Name()) == kCableCar;
+  const bool cable_car = map_rules::Family(old->object()->Name()) == kCableCar;
   const float ride = cable_car ? old->Get<Animator>()->NormalizedTime() : 0;
+  const int announced = old->LancheSwitch;
   Remove(old);
   for (Ref<Model> other : PlacedItems())
     if (other && other->RelationID == key) Remove(other);
@@ -117,9 +119,8 @@ void ModelManager::ReplaceItem(Ref<Model> old, const ItemInfo& itemInfo, bool in
   const Ref<Object> item = CreatItem(itemInfo, init, region, false, true);
   if (!item) return;
   if (cable_car) {
-    const float round = ride - std::floor(ride);
-    item->Get<Animator>()->Play("ani_lanche", round);
-    if (round > 0.5f) item->Get<Model>()->LancheSwitch = 1;
+    item->Get<Animator>()->Play("ani_lanche", ride - std::floor(ride));
+    item->Get<Model>()->LancheSwitch = announced;
   }
   Highlight(item, itemInfo.ModelType);
   if (!init) PlayUpgrade(item, itemInfo.ItemID);

@@ -2,6 +2,7 @@
 
 #include "engine/physics/physics.h"
 #include "net/global_data_manater.h"
+#include "world/map_rules.h"
 #include "world/points/point_record.h"
 #include "world/scene_helper.h"
 
@@ -9,7 +10,6 @@ using engine::Layers;
 
 namespace {
 
-constexpr float kSameSpot = 0.1f;  // metres
 constexpr float kAnywhere = 1e9f;
 
 // Two points are joined when the line between them meets nothing else on these layers.
@@ -33,7 +33,7 @@ struct Spot {
 
 float Weight(const Sight& sight, const Spot& from, const Spot& to) {
   const float distance = glm::distance(from.place, to.place);
-  if (distance < kSameSpot) return 0;
+  if (distance < map_rules::kSameSpot) return 0;
   if (distance > sight.reach) return PathGraph::kNoWay + distance;
   const auto hit = engine::Physics::LineCast(from.place, to.place, sight.layers);
   if (hit) return hit->object == to.marker ? distance : PathGraph::kNoWay + distance;
@@ -72,7 +72,7 @@ bool FindPath::Find() {
   if (!Number(*pathIdList)) return false;
   SceneHelper& paths = SceneHelper::Instance();
   if (paths.KnowsWays(Count(pathIdList))) return true;
-  const Sight sight{~Layers({"Water", "Region", "CarAndBoat", "Welcome"}), 25};
+  const Sight sight{~Layers({"Water", "Region", "CarAndBoat", "Welcome"}), map_rules::kSight};
   paths.ShortestPath_Floyd(Join(*pathIdList, sight), Count(pathIdList));
   return true;
 }

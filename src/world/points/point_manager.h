@@ -9,6 +9,7 @@
 
 #include "engine/names.h"
 #include "world/layout/map_details.h"
+#include "world/map_rules.h"
 #include "world/points/npc_point_type.h"
 #include "world/work_type.h"
 
@@ -25,7 +26,7 @@ class PointManager {
 
   // Markers hang over the floor at the height of people's middles, so that whoever queues sees along them both the
   // markers and the guests ahead. Whoever is put on one stands on FloorUnder it.
-  static constexpr float hightOffset = 0.7f;
+  static constexpr float hightOffset = map_rules::kMarkerHeight;
   static Vec3 FloorUnder(Ref<Object> point) { return point->Position() - Vec3(0, hightOffset, 0); }
 
   // --- markers
