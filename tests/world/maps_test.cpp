@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "frame/tables/row.h"
 #include "tests/world/real_map.h"
-#include "world/models/facility_rows.h"
 
 namespace {
 
@@ -38,7 +38,7 @@ TEST_P(Maps, OpenWithEverythingBuiltAndUpgraded) {
   for (const auto& [region, list] : map.MapItemDetails) {
     for (const DataManager::Item& item : list) {
       ++items;
-      EXPECT_EQ(item->ModelLevel, FacilityRows::Number(FacilityRows::Instance().Level(item->ItemID), "lv_max"))
+      EXPECT_EQ(item->ModelLevel, Row("SceneAreaFacilityLevel", item->ItemID).Int("lv_max"))
           << region << " " << item->ItemID;
     }
   }

@@ -9,8 +9,8 @@
 #include "frame/tables/number_format.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
-#include "world/models/model_manager.h"
 #include "world/scene_helper.h"
+#include "world/scene_offers.h"
 
 ENGINE_COMPONENT(EarningsChange);
 
@@ -37,7 +37,7 @@ void EarningsChange::OnStart() { StartTask(Show()); }
 
 Task EarningsChange::Show() {
   if (AddEarnings > 1) co_await CountUp();
-  if (ModelManager::Instance) ModelManager::Instance->StartChangeEarnings = true;
+  if (SceneOffers::Instance) SceneOffers::Instance->StartChangeEarnings = true;
   Destroy(object(), 0.3f);
 }
 

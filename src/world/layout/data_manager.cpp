@@ -62,15 +62,13 @@ void DataManager::InitConfiguration() {
   }
 }
 
-std::string DataManager::GetModelName(const std::string& key) {
-  return ExcelDataHelper::Instance().GetValue("Model", key, "name");
-}
+std::string DataManager::GetModelName(const std::string& key) { return Row("Model", key).Text("name"); }
 
 std::string DataManager::GetModelUpgradeID(const Item& item, bool upgrade, int addLevel, bool init) {
   const Item itemDetails = item;  // the list it came from gets another one in its place
-  const RowData* row = FacilityRows::Instance().Level(itemDetails->ModelKeyID, itemDetails->ModelLevel + addLevel);
-  const std::string itemID = FacilityRows::Cell(row, "item_id");
-  ModelUpgrade(itemDetails, itemID, upgrade && row, init, addLevel);
+  const Row next = LevelRow(itemDetails->ModelKeyID, itemDetails->ModelLevel + addLevel);
+  const std::string& itemID = next.Text("item_id");
+  ModelUpgrade(itemDetails, itemID, upgrade && next, init, addLevel);
   return itemID;
 }
 
@@ -79,7 +77,7 @@ void DataManager::ModelUpgrade(const Item& itemDetails, const std::string& itemI
   const ItemDetails& old = *itemDetails;
   ItemInfo next;
   next.ItemID = ToInt(itemID);
-  next.ModelType = FacilityRows::Number(FacilityRows::Instance().Level(next.ItemID), "model_id");
+  next.ModelType = Row("SceneAreaFacilityLevel", next.ItemID).Int("model_id");
   next.ModelLevel = old.ModelLevel + addLevel;
   next.StartPosition = layout_text::ToText(old.StartPosition.front());
   next.StartRotation = layout_text::ToText(old.StartRotation);

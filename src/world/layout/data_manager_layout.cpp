@@ -29,13 +29,12 @@ ItemDetails Waypoint(const ItemInfo& entry) {
 }
 
 ItemDetails Facility(const ItemInfo& entry, const std::string& region) {
-  FacilityRows& rows = FacilityRows::Instance();
   ItemDetails item;
   item.ModelType = entry.ModelType;
-  item.ItemID = entry.ModelLevel ? entry.ItemID : FacilityRows::Number(rows.Level(entry.ModelKeyID, 1), "item_id");
+  item.ItemID = entry.ModelLevel ? entry.ItemID : LevelRow(entry.ModelKeyID, 1).Int("item_id");
   item.ModelKeyID = entry.ModelKeyID;
   item.ModelLevel = entry.ModelLevel;
-  item.FunctionType = FacilityRows::Number(rows.Model(entry.ModelType), "type");
+  item.FunctionType = Row("Model", entry.ModelType).Int("type");
   item.StartPosition = {layout_text::ToVector(entry.StartPosition)};
   item.StartRotation = layout_text::ToRotation(entry.StartRotation);
   item.StartScale = layout_text::ToVector(entry.StartScale);
@@ -95,7 +94,7 @@ std::vector<DataManager::Item>& DataManager::SortMapItem(std::vector<Item>& mapI
   };
   std::vector<Ranked> ranked;
   for (const Item& item : mapItem)
-    ranked.push_back({FacilityRows::Number(FacilityRows::Instance().Level(item->ItemID), "icon_sort"), item});
+    ranked.push_back({Row("SceneAreaFacilityLevel", item->ItemID).Int("icon_sort"), item});
   const auto before = [](const Ranked& a, const Ranked& b) { return a.rank > b.rank; };
   if (ranked.size() == 3) {
     // Equal ones may change places here; the server has known them in this order ever since.

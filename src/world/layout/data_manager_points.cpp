@@ -30,21 +30,18 @@ Vec3 ScenePlace(const ItemInfo& entry) {
 
 // What guests do on the chairs of a table.
 NPCPointType SeatKind(const ItemInfo& table) {
-  FacilityRows& rows = FacilityRows::Instance();
-  const RowData* level = rows.Level(table.ItemID);
-  const std::string model = FacilityRows::Cell(rows.Model(FacilityRows::Number(level, "model_id")), "model");
-  const std::string_view family = map_rules::Family(model);
+  const Row level("SceneAreaFacilityLevel", table.ItemID);
+  const std::string_view family = map_rules::Family(Row("Model", level.Int("model_id")).Text("model"));
   if (family == "KV4_G_chayizhuo" || family == "KV4_JB_zhuozi") return NPCPointType::TailorSittingPoint;
-  return FacilityRows::Cell(level, "table_dec") == "3" ? NPCPointType::SofaPoint : NPCPointType::GuestPoint;
+  return level.Int("table_dec") == 3 ? NPCPointType::SofaPoint : NPCPointType::GuestPoint;
 }
 
 // A chair has the level of its table, as far as it has that many.
 void FollowTable(ItemInfo& chair, const ItemInfo& table) {
   if (chair.ModelLevel == table.ModelLevel) return;
-  FacilityRows& rows = FacilityRows::Instance();
   chair.ModelLevel = table.ModelLevel;
-  int model = FacilityRows::Number(rows.Level(chair.ModelKeyID, std::max(table.ModelLevel, 1)), "model_id");
-  if (model == 0) model = FacilityRows::Number(rows.Level(chair.ModelKeyID, 1), "model_id");
+  int model = LevelRow(chair.ModelKeyID, std::max(table.ModelLevel, 1)).Int("model_id");
+  if (model == 0) model = LevelRow(chair.ModelKeyID, 1).Int("model_id");
   chair.ModelType = model;
 }
 

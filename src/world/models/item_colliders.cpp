@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/physics/collider.h"
+#include "frame/tables/row.h"
 #include "net/global_data_manater.h"
 #include "world/layout/layout_text.h"
 #include "world/map_rules.h"
-#include "world/models/facility_rows.h"
 #include "world/models/model_type.h"
 
 using engine::BoxCollider;
@@ -15,8 +15,8 @@ using engine::Ref;
 
 namespace {
 
-bool IsOpen(std::string_view name, int itemID, const RowData* level, int function) {
-  return map_rules::LetsThrough(name, itemID) || FacilityRows::Number(level, "price_type") == 2 ||
+bool IsOpen(std::string_view name, int itemID, const Row& level, int function) {
+  return map_rules::LetsThrough(name, itemID) || level.Int("price_type") == 2 ||
          function == static_cast<int>(ModelType::Chair);
 }
 
@@ -33,16 +33,14 @@ void AddBox(const Ref<Object>& item, float table_height) {
 }  // namespace
 
 void AddItemColliders(Ref<Object> item, const ItemInfo& itemInfo) {
-  FacilityRows& rows = FacilityRows::Instance();
-  const RowData* level = rows.Level(itemInfo.ItemID);
-  const RowData* model = rows.Model(itemInfo.ModelType);
-  const int function = FacilityRows::Number(model, "type");
+  const Row level("SceneAreaFacilityLevel", itemInfo.ItemID), model("Model", itemInfo.ModelType);
+  const int function = model.Int("type");
   if (IsOpen(item->Name(), itemInfo.ItemID, level, function)) return;
 
   const bool first_resort = GlobalDataManater::Instance().m_mapId == "1";
-  if (FacilityRows::Cell(level, "table_dec") == "1") {
+  if (level.Bool("table_dec")) {
     AddBox(item, first_resort && function == static_cast<int>(ModelType::Table) ? 3 : 0);
-  } else if (const std::string name = FacilityRows::Cell(model, "model");
+  } else if (const std::string& name = model.Text("model");
              std::ranges::count(map_rules::kLowTables, map_rules::Family(name)) > 0) {
     if (first_resort) AddBox(item, 4);
   } else {

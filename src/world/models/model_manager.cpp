@@ -6,16 +6,17 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
 #include "frame/object_pool_manager.h"
+#include "frame/tables/row.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
 #include "scene/region_data.h"
 #include "world/layout/data_manager.h"
 #include "world/map_rules.h"
-#include "world/models/facility_rows.h"
 #include "world/models/model.h"
 #include "world/models/model_config.h"
 #include "world/parameters.h"
 #include "world/scene_helper.h"
+#include "world/scene_offers.h"
 
 ENGINE_COMPONENT(ModelManager);
 
@@ -44,11 +45,11 @@ void ModelManager::OnStart() {
   LogInfo("init ModelManager!!!");
   InitItemManager();
   SortItems();
-  if (GameConfigs::ADVersion) InitOffers();
+  if (GameConfigs::ADVersion) object()->Add<SceneOffers>();
 }
 
-void ModelManager::OnFrame() {
-  if (GameConfigs::ADVersion) UpdateOffers();
+void ModelManager::SmallGameFinish() {
+  if (SceneOffers::Instance) SceneOffers::Instance->SmallGameFinish();
 }
 
 void ModelManager::InitItemManager() {
@@ -69,12 +70,12 @@ void ModelManager::SortItems() {
 void ModelManager::TakeTemplates(const engine::Asset<Template>& container) {
   if (!container) return;
   for (Ref<Object> child : container->Root()->Children()) {
-    const RowData* row = FacilityRows::Instance().Model(child->Name());
-    const int slot = FacilityRows::Number(row, "index");
+    const Row row = Row::With("Model", {{"model", child->Name()}});
+    const int slot = row.Int("index");
     if (!row || slot < 0) continue;
     if (slot >= static_cast<int>(Models.size())) Models.resize(slot + 1);
     Models[slot] = child;
-    child->GetOrAdd<Model>()->ModelType = FacilityRows::Number(row, "id");
+    child->GetOrAdd<Model>()->ModelType = row.Int("id");
   }
 }
 
@@ -99,8 +100,7 @@ Task ModelManager::MakeReady(std::string mapName) {
   SceneHelper::Instance().DisableHightLight();
   co_await NextFrame();
   Fire("Msg_LoadingMapFinish", {mapName});
-  nowEarnings = map->TotalIncome - map->EmployeePay;
-  StartChangeEarnings = true;
+  if (SceneOffers::Instance) SceneOffers::Instance->MapIsReady();
 }
 
 void ModelManager::DayNightChange(WorkType workType) { SceneHelper::SetLightObjState(AllModel, workType); }

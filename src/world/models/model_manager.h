@@ -23,7 +23,6 @@ class ModelManager : public Component, public MsgListener {
 
   void OnCreate() override;
   void OnStart() override;
-  void OnFrame() override;
   void Fields(engine::Fields& f) override;
 
   Ref<Object> AllModel;             // "AllItem"
@@ -68,12 +67,7 @@ class ModelManager : public Component, public MsgListener {
   Ref<Object> CreatTips(Vec3 position, TipsType tipsType, const std::string& area_id, const std::string& gameID);
   Ref<Object> CreatTipsModel(TipsType tipsType);
 
-  // --- offers, in the version with ads
-  float nowEarnings = 0;             // income of a game day as last shown
-  bool StartChangeEarnings = false;  // a rise is shown once no page is open
-  bool SmallGameTimeSub = true;      // the day's mini-games aren't used up
-  void ShowSmallGameInScene();
-  void SmallGameFinish();  // a mini-game was played
+  void SmallGameFinish();  // a mini-game was played: see SceneOffers
 
  private:
   Task MakeReady(std::string mapName);
@@ -88,13 +82,5 @@ class ModelManager : public Component, public MsgListener {
   void Highlight(Ref<Object> item, int id);
   static void PlayUpgrade(Ref<Object> item, int itemID);
 
-  void InitOffers();
-  void UpdateOffers();
-  void ShowEarnings();
-  bool SmallGamesUsedUp() const;
-
-  Ref<Object> equip_;                                    // parent of region triggers and placed items
-  float SmallGameWaitTime = 0, _smallGameNeedTime = 15;  // seconds
-  Ref<Object> LastGameTip;
-  engine::Asset<Template> earningsChange;
+  Ref<Object> equip_;  // parent of region triggers and placed items
 };

@@ -1,10 +1,10 @@
 #include <algorithm>
 
 #include "frame/object_pool_manager.h"
+#include "frame/tables/row.h"
 #include "world/layout/data_manager.h"
 #include "world/layout/layout_text.h"
 #include "world/map_rules.h"
-#include "world/models/facility_rows.h"
 #include "world/models/item_colliders.h"
 #include "world/models/model.h"
 #include "world/models/model_config.h"
@@ -14,8 +14,8 @@
 
 Ref<Object> ModelManager::CreatItem(const ItemInfo& itemInfo, bool init, const std::string& regionName, bool isLock,
                                     bool addMovePoint) {
-  const RowData* row = FacilityRows::Instance().Model(itemInfo.ModelType);
-  const size_t slot = static_cast<size_t>(FacilityRows::Number(row, "index"));
+  const Row row("Model", itemInfo.ModelType);
+  const size_t slot = static_cast<size_t>(row.Int("index"));
   if (!row || slot >= Models.size() || !Models[slot]) {
     LogInfo("Creat Model Error >>>> {} >> {}", itemInfo.RegionName, itemInfo.ItemID);
     return nullptr;
@@ -26,8 +26,7 @@ Ref<Object> ModelManager::CreatItem(const ItemInfo& itemInfo, bool init, const s
   model.ModelStateType = ModelStateType::Equip;
 
   DataManager& data = DataManager::Instance();
-  if (FacilityRows::Number(row, "type") == static_cast<int>(ModelType::Table))
-    data.GetRelationItem(itemInfo, addMovePoint, isLock, init);
+  if (row.Int("type") == static_cast<int>(ModelType::Table)) data.GetRelationItem(itemInfo, addMovePoint, isLock, init);
   const map_rules::Seat* seat =
       addMovePoint ? map_rules::FindSeat(map_rules::Family(item->Name()), itemInfo.ItemID) : nullptr;
   if (seat)

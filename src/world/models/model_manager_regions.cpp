@@ -3,7 +3,7 @@
 
 #include "engine/physics/collider.h"
 #include "frame/tables/cs_extensions.h"
-#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/row.h"
 #include "net/global_data_manater.h"
 #include "world/map_rules.h"
 #include "world/models/model.h"
@@ -15,8 +15,7 @@ namespace {
 const std::string& Map() { return GlobalDataManater::Instance().m_mapId; }
 
 std::string AreaCell(const std::string& regionName, const char* column) {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  return tables.GetValue(tables.GetRow("SceneArea", {"scene_id", Map(), "area_id", regionName}), column);
+  return Row::With("SceneArea", {{"scene_id", Map()}, {"area_id", regionName}}).Text(column);
 }
 
 }  // namespace

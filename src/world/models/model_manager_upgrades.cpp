@@ -2,11 +2,10 @@
 #include <cmath>
 
 #include "engine/motion/animator.h"
-#include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
 #include "world/layout/data_manager.h"
 #include "world/layout/layout_text.h"
 #include "world/map_rules.h"
-#include "world/models/facility_rows.h"
 #include "world/models/model.h"
 #include "world/models/model_manager.h"
 #include "world/scene_helper.h"
@@ -26,12 +25,11 @@ bool BouncesAsOne(int itemID) {
   static constexpr std::string_view kNames[] = {
       "KV4_G_mao",           "KV1_G_yugang",       "KV3_G_yugang",   "KV5_G_touyingshijian",
       "KV5_G_biaobenrongqi", "KV5_G_touyingdiqiu", "KV6_G_lizhutai", "KV6_G_guazhutai"};
-  FacilityRows& rows = FacilityRows::Instance();
-  const RowData* model = rows.Model(FacilityRows::Number(rows.Level(itemID), "model_id"));
-  const std::string name = FacilityRows::Cell(model, "model");
+  const Row model("Model", Row("SceneAreaFacilityLevel", itemID).Int("model_id"));
+  const std::string& name = model.Text("model");
   return (itemID >= 2050301 && itemID <= 2050307) || std::ranges::count(kItems, itemID) > 0 ||
          std::ranges::count(kFamilies, map_rules::Family(name)) > 0 || std::ranges::count(kNames, name) > 0 ||
-         FacilityRows::Number(model, "one_piece") == 1;
+         model.Bool("one_piece");
 }
 
 // Lights and effects never take part in a highlight.
@@ -145,15 +143,14 @@ std::vector<Ref<Object>> ModelManager::GetHighLightModelList(Ref<Object> subject
 
 // Asked by the cable cars alone, which stand on map 4.
 int ModelManager::GetSceneAreaFacilityID(Ref<Object> modelTransform, const std::string& regionName) {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  const RowData* area = tables.GetRow("SceneArea", {"scene_id", "4", "area_id", regionName});
+  const Row area = Row::With("SceneArea", {{"scene_id", "4"}, {"area_id", regionName}});
   const Vec3 place = modelTransform->Get<Model>()->StartPosition;
-  return FacilityID(ToInt(tables.GetValue(area, "id")), regionName,
+  return FacilityID(area.Int("id"), regionName,
                     [place](const ItemDetails& item) { return item.StartPosition.front() == place; });
 }
 
 int ModelManager::GetSceneAreaFacilityID(const std::string& relationID, int regionId) {
-  const std::string region = ExcelDataHelper::Instance().GetValue("SceneArea", std::to_string(regionId), "area_id");
+  const std::string region = Row("SceneArea", regionId).Text("area_id");
   return FacilityID(regionId, region, [&](const ItemDetails& item) { return KeyOf(item) == relationID; });
 }
 
@@ -166,10 +163,9 @@ int ModelManager::GetModelItemID(const std::string& relationID) {
 }
 
 Vec3 ModelManager::GetModelPosition(int sceneAreaFacilityID) {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  const std::string region = tables.GetValue("SceneAreaFacility", std::to_string(sceneAreaFacilityID), "regionId");
-  const std::vector<DataManager::Item>& items = ItemsOf(tables.GetValue("SceneArea", region, "area_id"));
-  const int index = sceneAreaFacilityID - ToInt(region) * 100;
+  const int region = Row("SceneAreaFacility", sceneAreaFacilityID).Int("regionId");
+  const std::vector<DataManager::Item>& items = ItemsOf(Row("SceneArea", region).Text("area_id"));
+  const int index = sceneAreaFacilityID - region * 100;
   return index >= 0 && index < static_cast<int>(items.size()) ? items[index]->StartPosition.front() : Vec3(0);
 }
 

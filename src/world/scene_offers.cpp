@@ -1,0 +1,128 @@
+#include "world/scene_offers.h"
+
+#include <algorithm>
+
+#include "frame/assets/asset_manager.h"
+#include "frame/effects/earnings_change.h"
+#include "frame/game_configs.h"
+#include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "scene/region_data.h"
+#include "tutorial/tutorial_manager.h"
+#include "world/layout/data_manager.h"
+#include "world/models/model_manager.h"
+#include "world/probability_util.h"
+
+ENGINE_COMPONENT(SceneOffers);
+
+using Pellmora::Asset::AssetManager;
+
+namespace {
+
+// Finished regions of the map that have mini-games.
+std::vector<Row> GameRegions() {
+  const GlobalDataManater& player = GlobalDataManater::Instance();
+  std::vector<Row> areas = Rows("SceneArea", "scene_id", player.m_mapId);
+  std::erase_if(areas, [map = player.GetCurMapData()](const Row& area) {
+    const std::shared_ptr<RegionData> region = map->Region(area.Id());
+    return area.Int("game_group") <= 0 || !region || !region->IsBuilded || !region->Built();
+  });
+  return areas;
+}
+
+// The last place where people stand in the region, else its middle.
+Vec3 PlaceFor(const std::string& regionName) {
+  const MapDetails& layout = DataManager::Instance().MapDetails;
+  if (std::ranges::count(layout.UnlockRegionInfo, regionName, &RegionInfo::RegionName) > 0) {
+    const auto& points = layout.MovePointDetails.at(regionName);
+    for (auto point = points.rbegin(); point != points.rend(); ++point)
+      if ((*point)->ModelType == static_cast<int>(NPCPointType::MovePoint)) return (*point)->StartPosition.front();
+  }
+  return ModelManager::Instance->GetRegionCentreByName(regionName);
+}
+
+float NetIncome() {
+  const std::shared_ptr<MapData> map = GlobalDataManater::Instance().GetCurMapData();
+  return map->TotalIncome - map->EmployeePay;
+}
+
+bool PageIsOpen() {
+  const Ref<Object> pages = engine::Find("Canvas/ServiceUpManage/FunctionInterface");
+  return !pages || pages->ChildCount() > 0;
+}
+
+// On a map that the player has, up to the current one.
+bool HoldsAStar() {
+  const GlobalDataManater& player = GlobalDataManater::Instance();
+  return std::ranges::any_of(player.m_mapDataDic, [last = ToInt(player.m_mapId)](const auto& map) {
+    return !map->IsActivityScene && ToInt(map->MapId) <= last && map->StarNum > 0;
+  });
+}
+
+}  // namespace
+
+void SceneOffers::OnCreate() { Instance = this; }
+
+void SceneOffers::OnStart() {
+  _smallGameNeedTime = static_cast<float>(Row("Cost", "4006").Int("numValue"));
+  SmallGameTimeSub = !SmallGamesUsedUp();
+  earningsChange = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath("EarningsChange"));
+}
+
+void SceneOffers::MapIsReady() {
+  nowEarnings = NetIncome();
+  StartChangeEarnings = true;
+}
+
+void SceneOffers::OnFrame() {
+  if (TutorialManager::IsTutorial) return;
+  if (SmallGameTimeSub && (SmallGameWaitTime += Time::Delta()) > _smallGameNeedTime) {
+    SmallGameWaitTime -= _smallGameNeedTime;
+    ShowSmallGameInScene();
+  }
+  if (StartChangeEarnings) ShowEarnings();
+  if (!_hasHornKing && HoldsAStar() && !PageIsOpen()) PlaceHorn();
+}
+
+bool SceneOffers::SmallGamesUsedUp() const {
+  const GlobalDataManater& player = GlobalDataManater::Instance();
+  return player.SmallGameTimes() >= Row("Scene", player.m_mapId).Int("dayNum");
+}
+
+void SceneOffers::ShowSmallGameInScene() {
+  const Row region = ProbabilityUtil::OneOf(GameRegions());
+  if (!region) return LogError("所有开放区域中找不到有小游戏的区域");
+  const Row game = ProbabilityUtil::OneOf(Rows("GameGroup", "group", region.Text("game_group")));
+  if (!game) return;
+  const std::string& name = region.Text("area_id");
+  Destroy(LastGameTip);
+  LastGameTip = ModelManager::Instance->CreatTips(PlaceFor(name), TipsType::SmallGame, name, game.Text("gameid"));
+}
+
+void SceneOffers::SmallGameFinish() {
+  SmallGameWaitTime = 0;
+  Destroy(LastGameTip);
+  if (SmallGamesUsedUp()) SmallGameTimeSub = false;
+}
+
+void SceneOffers::ShowEarnings() {
+  const float changeEarnings = NetIncome();
+  if (changeEarnings == nowEarnings || PageIsOpen()) return;
+  if (changeEarnings > nowEarnings && earningsChange) {
+    StartChangeEarnings = false;  // until the pop-up has ended
+    const Ref<Object> pages = engine::Find("Canvas/ServiceUpManage/FunctionInterface");
+    const Ref<EarningsChange> shown = Instantiate(earningsChange->Root(), pages)->Get<EarningsChange>();
+    shown->NowEarnings = nowEarnings;
+    shown->AddEarnings = changeEarnings - nowEarnings;
+  }
+  nowEarnings = changeEarnings;
+}
+
+void SceneOffers::PlaceHorn() {
+  _hasHornKing = true;
+  const auto original = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath("AddGuestsByClick"));
+  if (!original) return;
+  Instantiate(original->Root(), engine::Find("Canvas"));
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/assets/asset.h"
+#include "engine/names.h"
+
+// The small offers over a map, in the version with ads: the marker of a mini-game, which moves from region to region,
+// the pop-up that shows a rise of the income, and the horn that calls guests.
+class SceneOffers : public Component {
+ public:
+  inline static Ref<SceneOffers> Instance;  // of the current map; empty in the version without ads
+
+  void OnCreate() override;
+  void OnStart() override;
+  void OnFrame() override;
+
+  void MapIsReady();
+  void ShowSmallGameInScene();  // at another place than before
+  void SmallGameFinish();       // a mini-game was played
+
+  bool StartChangeEarnings = false;  // a rise of the income is shown once no page is open
+
+ private:
+  bool SmallGamesUsedUp() const;
+  void ShowEarnings();
+  void PlaceHorn();
+
+  bool SmallGameTimeSub = true;                          // the day's mini-games aren't used up
+  float SmallGameWaitTime = 0, _smallGameNeedTime = 15;  // seconds
+  float nowEarnings = 0;                                 // income of a game day as last shown
+  Ref<Object> LastGameTip;
+  engine::Asset<Template> earningsChange;
+  bool _hasHornKing = false;
+};
