@@ -61,7 +61,7 @@ TEST(Plan, LayoutHoldsWhatTheGameReads) {
   const json &table = hall["MapItemData"][0], &cell = hall["AreaMeshData"][0];
 
   // The area begins at 12,-19; the map is shifted by 112.1,39.4.
-  EXPECT_EQ(cell, json({{"x", 124}, {"y", 6}, {"z", 20}, {"name", ""}}));
+  EXPECT_EQ(cell, json({{"x", 125}, {"y", 6}, {"z", 21}, {"name", ""}}));
   EXPECT_EQ(hall["AreaMeshData"].size(), 24u * 15);
   EXPECT_EQ(table["StartPosition"], "129.10,6.50,30.90");
   EXPECT_EQ(table["ModelKeyID"], 20501);

@@ -30,8 +30,9 @@ class Layout {
  private:
   Json Region(const Area& area) const {
     Json cells = Json::array(), items = Json::array(), points = Json::array();
-    const int left = static_cast<int>(std::lround(area.x + site_.map->shift_x));
-    const int bottom = static_cast<int>(std::lround(area.z + site_.map->shift_z));
+    // A cell is named by its middle.
+    const int left = static_cast<int>(std::lround(area.x + 0.5 + site_.map->shift_x));
+    const int bottom = static_cast<int>(std::lround(area.z + 0.5 + site_.map->shift_z));
     for (int z = 0; z < static_cast<int>(area.depth); ++z)
       for (int x = 0; x < static_cast<int>(area.width); ++x)
         cells.push_back({{"x", left + x}, {"y", static_cast<int>(area.floor)}, {"z", bottom + z}, {"name", ""}});

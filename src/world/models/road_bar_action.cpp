@@ -12,10 +12,6 @@ void RoadBarAction::OnCreate() {
   DelegeteManager::AddEventListener(Define::NPCActionEvent::road_bar, {this, &RoadBarAction::OnReceivePassRoadBar});
 }
 
-void RoadBarAction::OnDestroy() {
-  DelegeteManager::RemoveEventListener(Define::NPCActionEvent::road_bar, {this, &RoadBarAction::OnReceivePassRoadBar});
-}
-
 void RoadBarAction::OnReceivePassRoadBar(EventData&) {
   if (!animator) animator = Get<engine::Animator>();
   animator->SetInteger(animatKey, up);

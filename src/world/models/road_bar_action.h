@@ -14,7 +14,6 @@ class RoadBarAction : public Component {
   static constexpr int down = 1, up = 2;
 
   void OnCreate() override;
-  void OnDestroy() override;
 
   void OnReceivePassRoadBar(EventData& eventData);
 
