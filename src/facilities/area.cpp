@@ -3,9 +3,8 @@
 #include <algorithm>
 
 #include "facilities/facility_level.h"
-#include "frame/tables/excel_data_helper.h"
-#include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
+#include "frame/tables/row.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
 #include "scene/region_data.h"
@@ -22,11 +21,6 @@ std::string KindOf(const std::string& area) {
   return numbered ? area.substr(0, end) : area;
 }
 
-std::string Cell(const RowData* row, const std::string& column) {
-  return ExcelDataHelper::Instance().GetValue(row, column);
-}
-int Number(const RowData* row, const std::string& column) { return ToInt(Cell(row, column)); }
-
 }  // namespace
 
 bool AreaEmployeeAttribute::LacksStaff() const {
@@ -35,41 +29,40 @@ bool AreaEmployeeAttribute::LacksStaff() const {
 }
 
 AreaEmployeeAttribute AreaOf(const std::string& name) {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
   const GlobalDataManater& player = GlobalDataManater::Instance();
   const std::string& language = LocalizationManager::Instance().LanguageName();
-  const RowData* row = tables.GetRow("SceneArea", {"area_id", name, "scene_id", player.CurMapId()});
-  const RowData* staff = tables.GetRow("SceneAreaStaffSpecies", Cell(row, "staff_id"));
-  const RowData* words = tables.GetRow("Launguage", "name", name);
+  const Row row = Row::With("SceneArea", {{"area_id", name}, {"scene_id", player.CurMapId()}});
+  const Row staff("SceneAreaStaffSpecies", row.Text("staff_id"));
+  const Row words = Row::With("Launguage", {{"name", name}});
 
   AreaEmployeeAttribute area;
   area.areaName = name;
-  area.areaNameText = Cell(words, language);
-  area.areaDescribe = Cell(words, "desc_" + language);
-  area.areaIcon = Cell(row, "icon");
-  area.areaBuildIco = Cell(row, "icon_building");
-  area.areaFunctionIco = Cell(row, "icon_function");
-  area.functionDescribe = Cell(row, "des_function_" + language);
-  area.staff_type = Cell(row, "staff_type");
-  area.staff_icon = Cell(row, "staff_icon");
+  area.areaNameText = words.Text(language);
+  area.areaDescribe = words.Text("desc_" + language);
+  area.areaIcon = row.Text("icon");
+  area.areaBuildIco = row.Text("icon_building");
+  area.areaFunctionIco = row.Text("icon_function");
+  area.functionDescribe = row.Text("des_function_" + language);
+  area.staff_type = row.Text("staff_type");
+  area.staff_icon = row.Text("staff_icon");
   if (!area.staff_type.empty())
-    area.staffName = Cell(tables.GetRow("Launguage", "name", area.staff_type), "desc_" + language);
-  area.id = Number(row, "id");
-  area.areaType = Number(row, "area_type");
-  area.statisticsShowType = Number(row, "showType");
-  area.listLevel = Number(row, "show_level");
-  area.employPrice = Number(staff, "employ_price");
-  area.settlementPrice = Number(staff, "settlement_price");
-  area.staffExpenseCd = Number(row, "staff_expense_cd");
-  area.needDayShiftMaxSum = area.needNightShiftSum = Number(row, "staff_max") / 2;
-  area.staffCheck = Number(row, "staff_check") == 1;
-  area.customerNum = Number(row, "customer_num");
-  area.handleTime = Number(row, "handle_time");
-  area.consumeOxygen = Number(row, "consume");
+    area.staffName = Row::With("Launguage", {{"name", area.staff_type}}).Text("desc_" + language);
+  area.id = row.Int("id");
+  area.areaType = row.Int("area_type");
+  area.statisticsShowType = row.Int("showType");
+  area.listLevel = row.Int("show_level");
+  area.employPrice = staff.Int("employ_price");
+  area.settlementPrice = staff.Int("settlement_price");
+  area.staffExpenseCd = row.Int("staff_expense_cd");
+  area.needDayShiftMaxSum = area.needNightShiftSum = row.Int("staff_max") / 2;
+  area.staffCheck = row.Int("staff_check") == 1;
+  area.customerNum = row.Int("customer_num");
+  area.handleTime = row.Int("handle_time");
+  area.consumeOxygen = row.Int("consume");
 
   const std::string id = std::to_string(area.id);
-  area.buildPrice = player.GetCardValue(id, ToFloat(Cell(row, "price")), {BuildPrice});
-  area.buildTotalTime = player.GetCardValue("", ToFloat(Cell(row, "build_time")), {BuildTime});
+  area.buildPrice = player.GetCardValue(id, row.Float("price"), {BuildPrice});
+  area.buildTotalTime = player.GetCardValue("", row.Float("build_time"), {BuildTime});
   float earnings = 0;
   for (const FacilityLevel& facility : FacilitiesOf(name)) {
     if (facility.level == 0) continue;
@@ -88,16 +81,15 @@ AreaEmployeeAttribute AreaOf(const std::string& name) {
 }
 
 std::vector<AreaKind> AreaKinds() {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
   const std::string& map = GlobalDataManater::Instance().CurMapId();
-  std::vector<const RowData*> rows;
-  for (const RowData* row : tables.GetRowList("SceneArea", "scene_id", map))
-    if (Cell(row, "showInUI") != "0" && Cell(row, "area_id") != "other") rows.push_back(row);
-  std::ranges::stable_sort(rows, std::greater(), [](const RowData* row) { return Number(row, "show_level"); });
+  std::vector<Row> rows;
+  for (const Row& row : Rows("SceneArea", "scene_id", map))
+    if (row.Text("showInUI") != "0" && row.Text("area_id") != "other") rows.push_back(row);
+  std::ranges::stable_sort(rows, std::greater(), [](const Row& row) { return row.Int("show_level"); });
 
   std::vector<AreaKind> kinds;
-  for (const RowData* row : rows) {
-    const std::string area = Cell(row, "area_id"), name = KindOf(area);
+  for (const Row& row : rows) {
+    const std::string area = row.Text("area_id"), name = KindOf(area);
     auto kind = std::ranges::find(kinds, name, &AreaKind::name);
     if (kind == kinds.end()) kind = kinds.insert(kinds.end(), AreaKind{name, {}, 0});
     kind->areas.push_back(area);

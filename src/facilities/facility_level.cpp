@@ -1,7 +1,5 @@
 #include "facilities/facility_level.h"
 
-#include "frame/tables/excel_data_helper.h"
-#include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "net/global_data_manater.h"
 #include "world/layout/data_manager.h"
@@ -11,29 +9,28 @@ namespace {
 
 constexpr int kUpgradePrice = 2;  // kind of card effect
 
-FacilityLevel Read(const RowData* row, int facilitiesId) {
+FacilityLevel Read(const Row& row, int facilitiesId) {
   FacilityLevel level;
   if (!row) return level;
-  const auto number = [row](const char* column) { return FacilityRows::Number(row, column); };
-  const RowData* model = FacilityRows::Instance().Model(number("model_id"));
+  const Row model("Model", row.Int("model_id"));
   const std::string& language = LocalizationManager::Instance().LanguageName();
-  const RowData* words = ExcelDataHelper::Instance().GetRow("Launguage", "name", FacilityRows::Cell(model, "name"));
+  const Row words = Row::With("Launguage", {{"name", model.Text("name")}});
   level.facilitiesId = facilitiesId;
-  level.itemId = number("item_id");
-  level.level = number("lv");
-  level.maxLevel = number("lv_max");
-  level.forDiamonds = number("price_type") == 2;
-  level.upPrice = ToFloat(FacilityRows::Cell(row, "price"));
+  level.itemId = row.Int("item_id");
+  level.level = row.Int("lv");
+  level.maxLevel = row.Int("lv_max");
+  level.forDiamonds = row.Int("price_type") == 2;
+  level.upPrice = row.Float("price");
   if (!level.forDiamonds)
     level.upPrice =
         GlobalDataManater::Instance().GetCardValue(std::to_string(facilitiesId / 100), level.upPrice, {kUpgradePrice});
-  level.consume = number("consume");
-  level.profitType = number("profit_type");
-  level.profit = ToFloat(FacilityRows::Cell(row, "profit"));
-  level.needsStaff = number("table_dec") == 1;
-  level.icon = FacilityRows::Cell(model, "icon");
-  level.name = FacilityRows::Cell(words, language.c_str());
-  level.describe = FacilityRows::Cell(words, ("desc_" + language).c_str());
+  level.consume = row.Int("consume");
+  level.profitType = row.Int("profit_type");
+  level.profit = row.Float("profit");
+  level.needsStaff = row.Int("table_dec") == 1;
+  level.icon = model.Text("icon");
+  level.name = words.Text(language);
+  level.describe = words.Text("desc_" + language);
   return level;
 }
 
@@ -45,11 +42,10 @@ std::vector<FacilityLevel> FacilitiesOf(const std::string& area) {
   const auto items = regions.find(area);
   if (items == regions.end()) return facilities;
   const std::string& map = GlobalDataManater::Instance().CurMapId();
-  const int id = ToInt(
-      FacilityRows::Cell(ExcelDataHelper::Instance().GetRow("SceneArea", {"area_id", area, "scene_id", map}), "id"));
+  const int id = Row::With("SceneArea", {{"area_id", area}, {"scene_id", map}}).Int("id");
   for (const auto& item : items->second) {
     FacilityLevel level =
-        Read(FacilityRows::Instance().Level(item->ItemID), id * 100 + static_cast<int>(facilities.size()));
+        Read(Row("SceneAreaFacilityLevel", item->ItemID), id * 100 + static_cast<int>(facilities.size()));
     level.level = item->ModelLevel;
     facilities.push_back(std::move(level));
   }
@@ -57,9 +53,8 @@ std::vector<FacilityLevel> FacilitiesOf(const std::string& area) {
 }
 
 FacilityLevel NextLevel(const FacilityLevel& facility) {
-  FacilityRows& rows = FacilityRows::Instance();
-  const int list = FacilityRows::Number(rows.Level(facility.itemId), "list_id");
-  return Read(rows.Level(list, facility.level + 1), facility.facilitiesId);
+  const int list = Row("SceneAreaFacilityLevel", facility.itemId).Int("list_id");
+  return Read(LevelRow(list, facility.level + 1), facility.facilitiesId);
 }
 
 float UpgradeProgress(const std::vector<FacilityLevel>& facilities) {

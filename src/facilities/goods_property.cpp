@@ -8,6 +8,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
+#include "frame/tables/row.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
 #include "net/requests.h"
@@ -17,7 +18,6 @@
 #include "ui/page.h"
 #include "world/camera_controller.h"
 #include "world/layout/data_manager.h"
-#include "world/models/facility_rows.h"
 #include "world/scene_helper.h"
 
 namespace {
@@ -29,7 +29,7 @@ std::string Added(const std::string& now, float added, const char* color) {
 
 std::string PriceText(float price) { return FormatNumber(price > 10 ? "0,0.##" : "#,0.##", price); }
 
-int ListOf(int level_row) { return FacilityRows::Number(FacilityRows::Instance().Level(level_row), "list_id"); }
+int ListOf(int level_row) { return Row("SceneAreaFacilityLevel", level_row).Int("list_id"); }
 
 }  // namespace
 

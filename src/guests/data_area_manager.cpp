@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <initializer_list>
 
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
 #include "net/global_data_manater.h"
 #include "world/points/point_manager.h"
 #include "world/probability_util.h"
@@ -24,10 +24,8 @@ bool Holds(const Names& names, std::string_view name) { return std::ranges::coun
 
 const Names& Fill(Names& names, std::initializer_list<const char*> words) {
   if (!names.empty()) return names;
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  for (const RowData* row :
-       tables.GetRowList(DataAreaManager::File_Name, DataAreaManager::Property::scene_id, MapId())) {
-    const std::string name = tables.GetValue(row, DataAreaManager::Property::area_id);
+  for (const Row& area : Rows(DataAreaManager::File_Name, DataAreaManager::Property::scene_id, MapId())) {
+    const std::string& name = area.Text(DataAreaManager::Property::area_id);
     const bool fits = std::ranges::any_of(words, [&](const char* word) { return Has(name, word); });
     if (fits && !Holds(names, name)) names.push_back(name);
   }
@@ -48,13 +46,11 @@ bool Used(const Names& record, std::string_view one, std::string_view other) {
 }  // namespace
 
 std::string DataAreaManager::GetValue(const std::string& prop, const std::string& id) {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  return tables.GetValue(tables.GetRow(File_Name, {Property::scene_id, MapId(), Property::area_id, id}), prop);
+  return Row::With(File_Name, {{Property::scene_id, MapId()}, {Property::area_id, id}}).Text(prop);
 }
 
 std::string DataAreaManager::GetAreaIdValueById(const std::string& id) {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  return tables.GetValue(tables.GetRow(File_Name, id), Property::area_id);
+  return Row(File_Name, id).Text(Property::area_id);
 }
 
 int DataAreaManager::GetCustomerNumValue(const std::string& id) { return ToInt(GetValue(Property::customer_num, id)); }

@@ -4,7 +4,6 @@
 
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/log_util_zelb.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "net/global_data_manater.h"
 #include "net/json_text.h"
@@ -18,14 +17,10 @@ namespace {
 
 constexpr int kGameDay = 720;  // seconds
 
-std::string Cell(const std::string& table, const std::string& row, const std::string& column) {
-  return ExcelDataHelper::Instance().GetValue(table, row, column);
-}
-
 int GuestsAtTables(const MapData& map) {
   int guests = 0;
   for (const auto& region : map.RegionDatas) {
-    const int type = ToInt(Cell("SceneArea", region->RegionId, "offlineType"));
+    const int type = Row("SceneArea", region->RegionId).Int("offlineType");
     if (type == 4 || type == 5) guests = Plus(guests, region->CurAccepNum());
   }
   return guests;
@@ -36,8 +31,9 @@ int GuestsAtTables(const MapData& map) {
 RegionData::RegionData(const engine::Json& data, bool isActivity) : IsBuilded(true) {
   if (!data.is_object()) throw std::invalid_argument("a region must be a JSON object");
   RegionId = Text(data.at("i"));
-  RegionName = Cell("area_id");
-  m_earnType = static_cast<RegionEarnType>(ToInt(Cell("earn_type")));
+  const Row row = AreaRow();
+  RegionName = row.Text("area_id");
+  m_earnType = static_cast<RegionEarnType>(row.Int("earn_type"));
   m_earnTimeList = EncodeTimeData("earnTime");
   m_employeeType = Int(data.at("s"));
   m_dayEmployeeNum = Int(data.at("dc"));
@@ -56,11 +52,11 @@ RegionData::RegionData(const engine::Json& data, bool isActivity) : IsBuilded(tr
     ItemDatas.push_back(isActivity ? ItemData(id, Int(item)) : ItemData(item));
 }
 
-std::string RegionData::Cell(const std::string& column) const { return ::Cell("SceneArea", RegionId, column); }
+Row RegionData::AreaRow() const { return Row("SceneArea", RegionId); }
 
 std::vector<int> RegionData::EncodeTimeData(const std::string& column) const {
   std::vector<int> minutes;
-  for (const std::string& time : ToStrArray2(Cell(column), '|')) {
+  for (const std::string& time : AreaRow().List(column, '|')) {
     const std::vector<std::string> parts = ToStrArray2(time, '_');
     if (parts.size() == 2) minutes.push_back(Plus(Times(ToInt(parts[0]), 60), ToInt(parts[1])));
   }
@@ -105,7 +101,7 @@ int RegionData::CurEmployNum(WorkType workType) const {
   return workType == WorkType::night ? m_nightEmployeeNum : m_dayEmployeeNum;
 }
 
-int RegionData::CurAccepNum() const { return Times(m_dayEmployeeNum, ToInt(Cell("customer_num"))); }
+int RegionData::CurAccepNum() const { return Times(m_dayEmployeeNum, AreaRow().Int("customer_num")); }
 
 bool RegionData::CalEarn(int totalMinutes) const {
   const bool fixed_times = m_earnType == RegionEarnType::FixTime || m_earnType == RegionEarnType::Mixed;
@@ -124,21 +120,21 @@ float RegionData::TotalIncome() const {
   if (!Built()) return 0;
   float profit = 0, profit2 = 0;
   for (const ItemData& item : ItemDatas) {
-    const auto cell = [&](const char* column) { return ::Cell("SceneAreaFacilityLevel", item.ItemId, column); };
-    if (ToInt(cell("profit_type")) != 1) continue;
-    profit += ToFloat(cell("profit"));
-    profit2 += ToFloat(cell("profit_2"));
+    const Row level("SceneAreaFacilityLevel", item.ItemId);
+    if (level.Int("profit_type") != 1) continue;
+    profit += level.Float("profit");
+    profit2 += level.Float("profit_2");
   }
 
   GlobalDataManater& player = GlobalDataManater::Instance();
   const std::shared_ptr<MapData> map = player.GetCurMapData();
   const int free = map->GuestPlaces();
-  const float stay = ToFloat(::Cell("Scene", player.m_mapId, "time_limit"));
+  const float stay = Row("Scene", player.m_mapId).Float("time_limit");
   const auto from_guests = [stay](float each, int guests) {
     return each * static_cast<float>(guests) * kGameDay / stay;
   };
-  const auto factor = [](const char* row) { return ToInt(::Cell("Cost", row, "numValue")); };
-  switch (ToInt(Cell("offlineType"))) {
+  const auto factor = [](const char* row) { return Row("Cost", row).Int("numValue"); };
+  switch (AreaRow().Int("offlineType")) {
     case 2:
       return from_guests(profit, Times(2, Plus(free, map->CurrentRoomNum)));
     case 3:
@@ -158,13 +154,13 @@ float RegionData::TotalIncome() const {
 
 float RegionData::TotalPay() const {
   if (!Built()) return 0;
-  const int interval = ToInt(Cell("staff_expense_cd"));
+  const int interval = AreaRow().Int("staff_expense_cd");
   const int times = interval >= 1 ? kGameDay / interval : 0;
-  const float price = ToFloat(::Cell("SceneAreaStaffSpecies", std::to_string(m_employeeType), "settlement_price"));
+  const float price = Row("SceneAreaStaffSpecies", m_employeeType).Float("settlement_price");
   return static_cast<float>(times) * (price * static_cast<float>(Plus(m_dayEmployeeNum, m_nightEmployeeNum)));
 }
 
-int RegionData::TotalCapacity() const { return Built() ? ToInt(Cell("gambler_num")) : 0; }
+int RegionData::TotalCapacity() const { return Built() ? AreaRow().Int("gambler_num") : 0; }
 
 void RegionData::CheckBuildTime(bool unlock) {
   GlobalDataManater& player = GlobalDataManater::Instance();

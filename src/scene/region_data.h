@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "frame/tables/row.h"
 #include "net/item_data.h"
 #include "scene/region_earn_type.h"
 #include "world/work_type.h"
@@ -49,7 +50,7 @@ class RegionData {
   int TotalCapacity() const;
 
  private:
-  std::string Cell(const std::string& column) const;                 // of the region's "SceneArea" row
+  Row AreaRow() const;                                               // of table "SceneArea"
   std::vector<int> EncodeTimeData(const std::string& column) const;  // "08_00|20_00"
   void CalCurWordType();
 };

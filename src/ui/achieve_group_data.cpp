@@ -3,15 +3,11 @@
 #include <algorithm>
 
 #include "frame/buses/msg_dispatcher.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
 #include "tutorial/tutorial_manager.h"
 
 namespace {
-
-std::string Cell(const std::string& table, const std::string& row, const std::string& column) {
-  return ExcelDataHelper::Instance().GetValue(table, row, column);
-}
 
 bool Holds(const std::vector<int>& ids, const std::string& id) { return std::ranges::count(ids, ToInt(id)) > 0; }
 
@@ -20,19 +16,19 @@ bool Holds(const std::vector<int>& ids, const std::string& id) { return std::ran
 AchieveGroupData::AchieveGroupData(const Values& achieveDataDic, int groupId,
                                    const std::vector<int>& finishedSubAchieve)
     : GroupId(groupId) {
-  const std::string row = std::to_string(groupId);
-  for (const std::string& reward : ToStrArray2(Cell("AchievementGroup", row, "reward"), '#')) {
+  const Row group("AchievementGroup", groupId);
+  for (const std::string& reward : group.List("reward", '#')) {
     const std::vector<std::string> parts = ToStrArray2(reward, '_');
     if (parts.size() == 2) RewardDatas.push_back({ToInt(parts[0]), ToInt(parts[1])});
   }
-  for (const std::string& id : ToStrArray2(Cell("AchievementGroup", row, "task_list"), '#')) {
-    const auto number = [&id](const char* column) { return ToInt(Cell("Achievement", id, column)); };
+  for (const std::string& id : group.List("task_list", '#')) {
+    const Row row("Achievement", id);
     AchieveData data{id,
-                     number("target_type"),
-                     number("target_value"),
+                     row.Int("target_type"),
+                     row.Int("target_value"),
                      0,
-                     number("reward_type"),
-                     number("reward_value"),
+                     row.Int("reward_type"),
+                     row.Int("reward_value"),
                      Holds(finishedSubAchieve, id)};
     const auto value = achieveDataDic.find(std::to_string(data.TargetType));
     if (value != achieveDataDic.end()) data.CurValue = value->second;

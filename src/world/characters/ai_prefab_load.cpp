@@ -9,7 +9,7 @@
 #include "frame/game_configs.h"
 #include "frame/log_util.h"
 #include "frame/tables/cs_extensions.h"
-#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/row.h"
 #include "guests/npc_type.h"
 
 using CSExtensions::StringToEnum;
@@ -33,36 +33,32 @@ constexpr Type kTypes[] = {
 }  // namespace
 
 void AIPrefabLoad::Init() {
-  const TableData* table = ExcelDataHelper::Instance().GetTable(File_Name);
-  if (!table) {
-    engine::LogInfo("table null");
-    return;
-  }
+  const std::vector<Row> rows = Rows(File_Name);
+  if (rows.empty()) return engine::LogInfo("table null");
   npcPrefabList.clear();
   npcInfoList.clear();
   otherPref.clear();
-  for (const RowData& row : table->rowList)
-    engine::Guard([&] { return std::string(File_Name) + " row " + row.id; }, [&] { Add(row); });
+  for (const Row& row : rows)
+    engine::Guard([&] { return std::string(File_Name) + " row " + row.Id(); }, [&] { Add(row); });
 }
 
-void AIPrefabLoad::Add(const RowData& row) {
-  const auto cell = [&](const char* column) { return ExcelDataHelper::Instance().GetValue(&row, column); };
-  const std::string name = cell(Property::name);
-  const auto type = std::ranges::find(kTypes, cell(Property::type),
+void AIPrefabLoad::Add(const Row& row) {
+  const std::string name = row.Text(Property::name);
+  const auto type = std::ranges::find(kTypes, row.Text(Property::type),
                                       [](const Type& type) { return CSExtensions::EnumToString(type.type); });
   if (type == std::end(kTypes)) {
     otherPref[name] = nullptr;
     LoadPrefab(name);
     return;
   }
-  const std::string kind = cell(Property::kind);
+  const std::string kind = row.Text(Property::kind);
   if (kind.empty()) return;
   if (npcInfoList.contains(name)) throw std::runtime_error("there is another " + name);
   const auto info = std::make_shared<NPCInfos>(NPCInfos{.name = name,
-                                                        .sex = cell(Property::sex),
-                                                        .age = cell(Property::age),
-                                                        .clothing = cell(Property::clothing),
-                                                        .relationId = cell(Property::relation)});
+                                                        .sex = row.Text(Property::sex),
+                                                        .age = row.Text(Property::age),
+                                                        .clothing = row.Text(Property::clothing),
+                                                        .relationId = row.Text(Property::relation)});
   type->set_kind(*info, kind);
   npcInfoList[name] = info;
   npcPrefabList.push_back(info);
@@ -92,6 +88,5 @@ engine::Ref<engine::Object> AIPrefabLoad::GetNpcPrefab(EmployeeType employeeType
 }
 
 std::string AIPrefabLoad::GetValue(const std::string& prop, const std::string& id) {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  return tables.GetValue(tables.GetRow(File_Name, id), prop);
+  return Row(File_Name, id).Text(prop);
 }

@@ -8,9 +8,7 @@
 #include "engine/assets/asset.h"
 #include "guests/npc_infos.h"
 
-namespace Manager {
-struct RowData;
-}
+class Row;
 
 // The templates of table "NPCInfos": vehicles, staff, guests, card characters, and effects around them.
 class AIPrefabLoad {
@@ -38,7 +36,7 @@ class AIPrefabLoad {
   inline static std::map<std::string, engine::Ref<engine::Object>> otherPref;  // effects by name
 
  private:
-  static void Add(const Manager::RowData& row);
+  static void Add(const Row& row);
   static void LoadPrefab(const std::string& name);
   static void OnLoadComplete(engine::Asset<engine::Template> loaded);
 };
