@@ -5,6 +5,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/log_util_zelb.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
 #include "net/global_data_manater.h"
 #include "net/json_text.h"
 #include "net/map_data.h"
@@ -17,10 +18,12 @@ namespace {
 
 constexpr int kGameDay = 720;  // seconds
 
+Row AreaRow(const RegionData& region) { return Row("SceneArea", region.RegionId); }
+
 int GuestsAtTables(const MapData& map) {
   int guests = 0;
   for (const auto& region : map.RegionDatas) {
-    const int type = Row("SceneArea", region->RegionId).Int("offlineType");
+    const int type = AreaRow(*region).Int("offlineType");
     if (type == 4 || type == 5) guests = Plus(guests, region->CurAccepNum());
   }
   return guests;
@@ -31,7 +34,7 @@ int GuestsAtTables(const MapData& map) {
 RegionData::RegionData(const engine::Json& data, bool isActivity) : IsBuilded(true) {
   if (!data.is_object()) throw std::invalid_argument("a region must be a JSON object");
   RegionId = Text(data.at("i"));
-  const Row row = AreaRow();
+  const Row row = AreaRow(*this);
   RegionName = row.Text("area_id");
   m_earnType = static_cast<RegionEarnType>(row.Int("earn_type"));
   m_earnTimeList = EncodeTimeData("earnTime");
@@ -52,11 +55,9 @@ RegionData::RegionData(const engine::Json& data, bool isActivity) : IsBuilded(tr
     ItemDatas.push_back(isActivity ? ItemData(id, Int(item)) : ItemData(item));
 }
 
-Row RegionData::AreaRow() const { return Row("SceneArea", RegionId); }
-
 std::vector<int> RegionData::EncodeTimeData(const std::string& column) const {
   std::vector<int> minutes;
-  for (const std::string& time : AreaRow().List(column, '|')) {
+  for (const std::string& time : AreaRow(*this).List(column, '|')) {
     const std::vector<std::string> parts = ToStrArray2(time, '_');
     if (parts.size() == 2) minutes.push_back(Plus(Times(ToInt(parts[0]), 60), ToInt(parts[1])));
   }
@@ -101,7 +102,7 @@ int RegionData::CurEmployNum(WorkType workType) const {
   return workType == WorkType::night ? m_nightEmployeeNum : m_dayEmployeeNum;
 }
 
-int RegionData::CurAccepNum() const { return Times(m_dayEmployeeNum, AreaRow().Int("customer_num")); }
+int RegionData::CurAccepNum() const { return Times(m_dayEmployeeNum, AreaRow(*this).Int("customer_num")); }
 
 bool RegionData::CalEarn(int totalMinutes) const {
   const bool fixed_times = m_earnType == RegionEarnType::FixTime || m_earnType == RegionEarnType::Mixed;
@@ -134,7 +135,7 @@ float RegionData::TotalIncome() const {
     return each * static_cast<float>(guests) * kGameDay / stay;
   };
   const auto factor = [](const char* row) { return Row("Cost", row).Int("numValue"); };
-  switch (AreaRow().Int("offlineType")) {
+  switch (AreaRow(*this).Int("offlineType")) {
     case 2:
       return from_guests(profit, Times(2, Plus(free, map->CurrentRoomNum)));
     case 3:
@@ -154,13 +155,13 @@ float RegionData::TotalIncome() const {
 
 float RegionData::TotalPay() const {
   if (!Built()) return 0;
-  const int interval = AreaRow().Int("staff_expense_cd");
+  const int interval = AreaRow(*this).Int("staff_expense_cd");
   const int times = interval >= 1 ? kGameDay / interval : 0;
   const float price = Row("SceneAreaStaffSpecies", m_employeeType).Float("settlement_price");
   return static_cast<float>(times) * (price * static_cast<float>(Plus(m_dayEmployeeNum, m_nightEmployeeNum)));
 }
 
-int RegionData::TotalCapacity() const { return Built() ? AreaRow().Int("gambler_num") : 0; }
+int RegionData::TotalCapacity() const { return Built() ? AreaRow(*this).Int("gambler_num") : 0; }
 
 void RegionData::CheckBuildTime(bool unlock) {
   GlobalDataManater& player = GlobalDataManater::Instance();

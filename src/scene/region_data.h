@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "frame/tables/row.h"
 #include "net/item_data.h"
 #include "scene/region_earn_type.h"
 #include "world/work_type.h"
@@ -50,7 +49,6 @@ class RegionData {
   int TotalCapacity() const;
 
  private:
-  Row AreaRow() const;                                               // of table "SceneArea"
   std::vector<int> EncodeTimeData(const std::string& column) const;  // "08_00|20_00"
   void CalCurWordType();
 };
