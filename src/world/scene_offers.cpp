@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/settings.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/effects/earnings_change.h"
 #include "frame/game_configs.h"
@@ -124,5 +125,6 @@ void SceneOffers::PlaceHorn() {
   _hasHornKing = true;
   const auto original = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath("AddGuestsByClick"));
   if (!original) return;
-  Instantiate(original->Root(), engine::Find("Canvas"));
+  const Ref<Object> horn = Instantiate(original->Root(), engine::Find("Canvas"));
+  if (!engine::Settings::Has("FirstHornKing")) TutorialManager::ShowFinger(horn, false);
 }
