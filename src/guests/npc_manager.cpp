@@ -27,6 +27,7 @@ ENGINE_COMPONENT(NPCManager);
 namespace {
 
 constexpr int kLastId = 999;  // numbers start again beyond it
+constexpr Vec3 kTimeGate{43.9f, 2.9f, 42.2f};
 
 NPCType TypeOf(const NPCInfos& who) {
   if (who.carType != CarType::none) return NPCType::car;
@@ -80,17 +81,15 @@ Ref<ActionBase> NPCManager::CreateNPC(const Template& who, std::string_view beha
   if (!bornPoint) LogWarning("NPCManager----->没有找到出生点");
   if (!who || !bornPoint) return nullptr;
   const NPCType type = TypeOf(*who);
-  Ref<ActionBase> npc = NPCPool::GetTransform(*who);
+  Ref<ActionBase> npc = NPCPool::GetTransform(*who, behaviour);
   if (!npc) {
-    const Ref<Object> object = Instantiate(who->npc_prefab, Parent());
-    npc = object->Get<ActionBase>();
-    const engine::ClassInfo* info = npc ? nullptr : engine::FindClass(behaviour);
-    if (info) npc = static_cast<ActionBase*>(object->Add(*info).Get());
-    if (!npc) {
+    const engine::ClassInfo* info = engine::FindClass(behaviour);
+    if (!info) {
       LogWarning("NPCManager----->{} has no behaviour {}", who->name, behaviour);
-      Destroy(object);
       return nullptr;
     }
+    const Ref<Object> object = Instantiate(who->npc_prefab, Parent());
+    npc = static_cast<ActionBase*>(object->Add(*info).Get());
     const Ref<Object> shadow = AIPrefabLoad::otherPref[Define::OtherPrefabKey::RoleShadow];
     if (shadow && type != NPCType::car) Instantiate(shadow, object);
   }
@@ -142,6 +141,14 @@ void NPCManager::InitNPC(NPCType npcType, ActionBase& npcAction, int id, Ref<Obj
 void NPCManager::BuildPaths() {
   findPath.InitPath(PointManager::AddMovePathPoints());
   PointManager::InitPlayRegionInfo(DataAreaManager::GetAllPlayGameAreaName());
+  LightTimeGate();
+}
+
+// The time gate glimmers once its area is open.
+void NPCManager::LightTimeGate() {
+  const Ref<Object> glimmer = AIPrefabLoad::otherPref[Define::OtherPrefabKey::EFF_chuansongmendaiji];
+  if (!time_gate_ && glimmer && PointManager::IsOpen(DataAreaManager::RegionId::shuttle_time))
+    time_gate_ = Instantiate(glimmer, kTimeGate, glimmer->LocalRotation());
 }
 
 void NPCManager::OnMapLoaded() {

@@ -22,9 +22,8 @@ class NPCManager : public Component, public MsgListener {
 
   // A random one of those that fit and are loaded; empty when none is.
   static Template OneOf(const std::function<bool(const NPCInfos&)>& fits);
-  // A character at a waypoint, one that left before or a new one, named like "custom12" or "luxury_car7". `behaviour`
-  // is its class, unless it carries one. It waits for its own Entrance, DriveIn or Employ. Empty without template or
-  // waypoint.
+  // A character at a waypoint, one that left before or a new one, named like "custom12" or "luxury_car7"; `behaviour`
+  // is its class. It waits for its own Entrance, DriveIn or Employ. Empty without template or waypoint.
   Ref<ActionBase> CreateNPC(const Template& who, std::string_view behaviour, Ref<Object> bornPoint);
   // It has left: to the pool, and its number is free again.
   void Release(Ref<ActionBase> npc);
@@ -39,13 +38,14 @@ class NPCManager : public Component, public MsgListener {
 
  private:
   void BuildPaths();
+  void LightTimeGate();
   void OnMapLoaded();
   Task OnReceiveBuild(std::string regionName);
   int NewId();
   Ref<Object> Parent();
 
   FindPath findPath;
-  Ref<Object> npcParent;
+  Ref<Object> npcParent, time_gate_;
   std::map<int, Ref<ActionBase>> present_;  // by number
   int idCount = -1;                         // handed out last
   TaskId onReceiveBuildFun;

@@ -9,6 +9,7 @@
 #include "guests/visits/custom_base.h"
 #include "staff/custom_play_dic.h"
 #include "staff/game_tables_action.h"
+#include "tests/support/nobody_comes.h"
 #include "tests/world/real_map.h"
 #include "world/parameters.h"
 #include "world/points/point_manager.h"
@@ -20,6 +21,7 @@ class FullHouse : public RealMap {
   explicit FullHouse(const std::string& map) {
     Own(map, true);
     open_ = Enter(map);
+    support::NobodyComes();
     Step(5);  // until the staff are counted
     for (int* served :
          {&Parameters::CHIP_RECEPTION_FULL, &Parameters::CHEF_RECEPTION_FULL, &Parameters::BAR_RECEPTION_FULL,

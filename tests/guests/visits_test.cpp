@@ -14,7 +14,10 @@ void ExpectNothingTaken() {
   for (const auto& [area, served] : RegionReception::GetReceptionNpcList()) EXPECT_TRUE(served.empty()) << area;
   EXPECT_TRUE(RegionReception::GetVipRoomUseList().empty());
   for (const auto& [area, points] : PointManager::GetMovePointsTransList())
-    for (const Ref<Object>& point : points) EXPECT_FALSE(point->Get<PointRecord>()->useing) << point->Name();
+    for (const Ref<Object>& point : points) {
+      const PointRecord& record = *point->Get<PointRecord>();
+      EXPECT_TRUE(!record.useing || record.pointType == NPCPointType::StaffPoint) << point->Name();
+    }
 }
 
 // Pieces of a figure that can be seen.

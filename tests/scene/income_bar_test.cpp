@@ -6,6 +6,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "scene/event_progress_bar.h"
 #include "tests/support/game.h"
+#include "tests/support/nobody_comes.h"
 
 using support::Game;
 using testing::ElementsAre;
@@ -19,6 +20,7 @@ class IncomeBarTest : public testing::Test {
  protected:
   IncomeBarTest() : game({}, Game::Scripted) {
     game.EnterMap();
+    support::NobodyComes();
     guest = engine::NewObject("custom1");
     game.Step(1);
     game.Sent();

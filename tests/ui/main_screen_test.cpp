@@ -6,6 +6,7 @@
 #include "net/map_data.h"
 #include "scene/money.h"
 #include "tests/support/game.h"
+#include "tests/support/nobody_comes.h"
 #include "ui/main_screen/ui_main_interface.h"
 #include "ui/page_frame.h"
 
@@ -19,6 +20,7 @@ class MainScreen : public testing::Test {
  protected:
   MainScreen() : game({}, Game::Scripted) {
     game.EnterMap();
+    support::NobodyComes();
     game.Step(1);
   }
   GlobalDataManater& player = GlobalDataManater::Instance();

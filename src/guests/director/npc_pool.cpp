@@ -20,11 +20,12 @@ void NPCPool::Push(Ref<Object> npc) {
   npcList.push_back(npc);
 }
 
-Ref<ActionBase> NPCPool::GetTransform(const NPCInfos& wanted) {
+Ref<ActionBase> NPCPool::GetTransform(const NPCInfos& wanted, std::string_view behaviour) {
   std::erase_if(npcList, [](const Ref<Object>& npc) { return !npc; });
   for (auto npc = npcList.begin(); npc != npcList.end(); ++npc) {
     const Ref<ActionBase> character = (*npc)->Get<ActionBase>();
-    if (!character || !character->GetInfos() || !SameKind(*character->GetInfos(), wanted)) continue;
+    if (!character || !character->GetInfos() || character->ClassName() != behaviour) continue;
+    if (!SameKind(*character->GetInfos(), wanted)) continue;
     npcList.erase(npc);
     character->object()->SetActive(true);
     return character;

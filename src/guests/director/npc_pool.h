@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string_view>
 #include <vector>
 
 #include "engine/names.h"
@@ -11,8 +12,8 @@ struct NPCInfos;
 class NPCPool {
  public:
   static void Push(Ref<Object> npc);
-  // One of the same kind and sex, shown again with all that its behaviour remembers; empty when there is none.
-  static Ref<ActionBase> GetTransform(const NPCInfos& wanted);
+  // One of the same kind and sex that behaves so, shown again with all that it remembers; empty when there is none.
+  static Ref<ActionBase> GetTransform(const NPCInfos& wanted, std::string_view behaviour);
   static void OnDispose();  // at the end of the map
 
   static const std::vector<Ref<Object>>& GetNpcList() { return npcList; }

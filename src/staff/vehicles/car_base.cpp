@@ -16,7 +16,7 @@
 #include "frame/tables/extension_string.h"
 #include "guests/data_area_manager.h"
 #include "guests/director/npc_queued.h"
-#include "scene/region_earn_type.h"
+#include "scene/income_bar.h"
 #include "world/parameters.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"
@@ -28,6 +28,7 @@ namespace {
 constexpr float kSight = 5;          // metres ahead: the gate, or another vehicle
 constexpr float kReverseSpeed = 10;  // metres a second
 constexpr float kVanishSeconds = 6;  // that a vehicle stands before it vanishes
+constexpr float kPatience = 300;     // seconds that it waits for its guest to be let in
 constexpr float kAlignSeconds = 0.3f;
 
 bool IsLamp(std::string_view name) { return name.substr(0, name.find('_')) == "DG"; }
@@ -38,6 +39,7 @@ void CarBase::Init() {
   ActionBase::Init();
   moveSpeed = Define::Default::CAR_MOVE_SPEED;
   changeDirector = pointUseDis = pointNotUseDis = 2;
+  stopDistance = 1;  // Park does the last metre
   controller->SetShape({0, 0.2f - kind_->hover, 0}, 0.2f, 0.35f);
   if (kind_->group == VehicleKind::Group::vip) audioSource->SetSpatial(0);
 }
@@ -73,10 +75,11 @@ Task CarBase::Visit() {
   if (!stop_) co_await Instead(Leave());
   co_await ComeTo(stop_);
   Park(stop_);
-  if (kind_->group == VehicleKind::Group::vip)
-    DelegeteManager::DispatchEvent(CSExtensions::EnumToString(CarType::vip_car), object());
-  else
-    DelegeteManager::DispatchEvent(CSExtensions::EnumToString(npcType), id, kind_->type, stop_);
+  if (kind_->group != VehicleKind::Group::vip)
+    co_return DelegeteManager::DispatchEvent(CSExtensions::EnumToString(npcType), id, kind_->type, stop_);
+  DelegeteManager::DispatchEvent(CSExtensions::EnumToString(CarType::vip_car), object());
+  co_await Seconds(kPatience);
+  co_await Instead(Leave());
 }
 
 // Behind the others to within sight of the gate, and through it when it opens. A full line turns it away.
@@ -103,11 +106,9 @@ Task CarBase::PassGate() {
   }
   NPCQueued::ReduceQueuedPersion(line, object());
   StandInLine();
-  const PointRecord& record = *gate_->Get<PointRecord>();
-  MsgDispatcher::GetInstance().Fire("CreateEventProgressBar",
-                                    {object(), record.passTime, RegionEarnType::None,
-                                     DataAreaManager::GetRegionId(kind_->born), -1, nullptr, record.relationID});
-  co_await Seconds(record.passTime);
+  const float seconds = gate_->Get<PointRecord>()->passTime;
+  ShowIncomeBar({.over = object(), .seconds = seconds});
+  co_await Seconds(seconds);
   DelegeteManager::DispatchEvent(Define::NPCActionEvent::road_bar);
   Animate(StartCar);
 }
@@ -172,6 +173,8 @@ void CarBase::Park(Ref<Object> stop) {
   ShowLamps(false);
   HoldIfAny(kind_->standing, true);
   if (kind_->stop_clip) AudioPlay::PlayAudio(audioSource, kind_->stop_clip);
+  engine::KillTweens(object());
+  lookAting = true;
   const Vec3 place = stop->LocalPosition();
   engine::Tween::Rotate(object(), stop->LocalEuler(), kAlignSeconds);
   engine::Tween::MoveLocal(object(), {place.x, object()->LocalPosition().y, place.z}, kAlignSeconds);

@@ -1,7 +1,6 @@
-#include <span>
-
 #include "engine/motion/tween.h"
 #include "staff/vehicles/car_base.h"
+#include "world/points/point_manager.h"
 
 namespace {
 
@@ -23,7 +22,7 @@ const Flight& FlightOf(CarType type) { return kFlights[type == CarType::vip_heli
 class HelicopterAction : public CarBase {
  protected:
   Task ComeTo(Ref<Object> pad) override {
-    const Vec3 place = pad->LocalPosition();
+    const Vec3 place = pad->LocalPosition() - Vec3(0, PointManager::hightOffset, 0);
     object()->SetLocalPosition(FlightOf(GetCarType()).from);
     object()->SetLocalEuler({0, 90, 0});
     TurnRotor(true);

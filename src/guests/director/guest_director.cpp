@@ -1,0 +1,178 @@
+#include "guests/director/guest_director.h"
+
+#include <algorithm>
+
+#include "engine/assets/settings.h"
+#include "engine/random.h"
+#include "frame/buses/delegete_manager.h"
+#include "frame/data_scene_manager.h"
+#include "frame/define.h"
+#include "frame/tables/cs_extensions.h"
+#include "frame/tables/extension_string.h"
+#include "guests/data_area_manager.h"
+#include "guests/npc_infos.h"
+#include "guests/visits/custom_base.h"
+#include "guests/visits/custom_companion_action.h"
+#include "net/global_data_manater.h"
+#include "staff/vehicles/car_base.h"
+#include "tutorial/tutorial_manager.h"
+#include "world/parameters.h"
+#include "world/points/point_manager.h"
+
+ENGINE_COMPONENT(GuestDirector);
+
+namespace {
+
+using Area = DataAreaManager::RegionId;
+
+constexpr float kFirstGroup = 3;     // seconds after the map was entered
+constexpr float kBetweenGuests = 1;  // seconds, of one group
+constexpr float kVampireSeconds = 10;
+constexpr int kFollowers = 2;
+
+const char* BehaviourOf(CustomType kind) {
+  switch (kind) {
+    case CustomType::vipGambler:
+      return "CustomVIPAction";
+    case CustomType::luxuryGambler:
+      return "CustomLuxuryAction";
+    case CustomType::guideGambler:
+      return "CustomGuideAction";
+    case CustomType::companionGambler:
+    case CustomType::companionVisitTurist:
+      return "CustomCompanionAction";
+    case CustomType::vampire:
+      return "CVampireShowAction";
+    default:
+      return "CustomBase";
+  }
+}
+
+// Guides and companions look like anybody else.
+bool Suits(const NPCInfos& who, CustomType kind) {
+  const bool ordinary = kind == CustomType::guideGambler || kind == CustomType::companionGambler;
+  return who.customType == kind || (ordinary && who.customType == CustomType::normalGambler);
+}
+
+}  // namespace
+
+void GuestDirector::OnCreate() {
+  Parameters::FIRST_CALLSERVICE = engine::Settings::Text(Define::SettingsKey::First_CallService) == "True";
+  Parameters::CREATE_INTERVAL = DataSceneManager::GetCustomerTime();
+  Parameters::STAY_TIME = DataSceneManager::GetTimeLimit();
+  On("Msg_UpdateCurrentCapacity",
+     [this](const Values& args) { OnCapacity(args.at(0).As<int>(), args.at(1).As<bool>()); });
+  On("Msg_LingerGuestLeave", [this](const Values&) {
+    for (const auto& [id, guest] : std::map(customList))
+      if (guest) guest->SetLingerGuestLeave();
+  });
+  DelegeteManager::AddEventListener(CSExtensions::EnumToString(NPCType::custom), {this, &GuestDirector::OnLeft});
+}
+
+void GuestDirector::OnMapReady() {
+  groups_.Every(DataSceneManager::GetCustomerTime());
+  groups_.FirstIn(kFirstGroup);
+  const int rooms = PointManager::GetVipRoomOpenCount();
+  companies_.Every(rooms > 0 ? Parameters::STAY_TIME * 0.8f / static_cast<float>(rooms) : 0);
+  companies_.FirstIn(kFirstGroup);
+  if (PointManager::IsOpen(Area::altar_area)) StartTask(show_, AltarAreaAction());
+}
+
+void GuestDirector::OnRegionBuilt(const std::string& region) {
+  if (!isFirstVipRoom && DataAreaManager::IsPlayVipRoomArea(region)) {
+    isFirstVipRoom = true;
+    companies_.FirstIn(0);
+  }
+  if (region.find(Area::altar_area) != region.npos) StartTask(show_, AltarAreaAction());
+}
+
+void GuestDirector::OnFrame() {
+  if (!Manager().Open()) return;
+  if (companies_.Next(Time::Delta())) FormTheCompany();
+  if (groups_.Next(Time::Delta())) SendGroup();
+}
+
+void GuestDirector::SendGroup() {
+  const int number = GroupSize(DataSceneManager::GetCustomerNum());
+  if (number >= 0)
+    EntranceOneByOne(CustomType::normalGambler,
+                     PointManager::GetMovePointTran(Area::born_area, NPCPointType::BornPoint, false), number);
+}
+
+// One leads, the others go along; they meet at the way in.
+void GuestDirector::FormTheCompany() {
+  const Ref<Object> point = PointManager::GetMovePointTran(Area::born_area, NPCPointType::BornPoint, false);
+  const Ref<CustomBase> leader = Entrance(CustomType::companionGambler, point);
+  for (int follower = 0; leader && follower < kFollowers; ++follower)
+    if (const Ref<CustomBase> guest = Entrance(CustomType::companionGambler, point))
+      leader->Get<CustomCompanionAction>()->AddFollower(guest->Get<CustomCompanionAction>());
+}
+
+int GuestDirector::GroupSize(const std::string& range) {
+  const size_t line = range.find('_');
+  if (line == range.npos) return -1;
+  return engine::Random::Int(ToInt(range.substr(0, line)), ToInt(range.substr(line + 1)) + 1);
+}
+
+void GuestDirector::EntranceOneByOne(CustomType kind, Ref<Object> point, int number, Ref<CarBase> vehicle) {
+  StartTask(Arrive(kind, point, number, vehicle));
+}
+
+Task GuestDirector::Arrive(CustomType kind, Ref<Object> point, int number, Ref<CarBase> vehicle) {
+  const Ref<CustomBase> first = Entrance(kind, point);
+  if (first) first->SetExclusiveCar(vehicle);
+  if (!first && vehicle) vehicle->DriveAway();
+  for (int more = 1; more < number; ++more) {
+    co_await Seconds(kBetweenGuests);
+    Entrance(kind, point);
+  }
+}
+
+Ref<CustomBase> GuestDirector::Entrance(CustomType kind, Ref<Object> point) {
+  return Make(kind, point, Area::chip_room, false);
+}
+
+Ref<CustomBase> GuestDirector::Make(CustomType kind, Ref<Object> point, const std::string& region, bool offline) {
+  const auto who = NPCManager::OneOf([kind](const NPCInfos& infos) { return Suits(infos, kind); });
+  const Ref<ActionBase> npc = Manager().CreateNPC(who, BehaviourOf(kind), point);
+  if (!npc) return nullptr;
+  const Ref<CustomBase> guest = npc->Get<CustomBase>();
+  customList[guest->GetId()] = guest;
+  guest->Entrance(kind, region, offline);
+  return guest;
+}
+
+void GuestDirector::OnLeft(EventData& data) {
+  const auto found = customList.find(data.value1.As<int>());
+  if (found == customList.end()) return;
+  const Ref<CustomBase> guest = found->second;
+  customList.erase(found);
+  if (!guest) return;
+  if (const Ref<CarBase> vehicle = guest->GetExclusiveCar()) vehicle->DriveAway();
+  guest->SetExclusiveCar(nullptr);
+  Manager().Release(guest);
+}
+
+void GuestDirector::OnCapacity(int capacity, bool newUnlock) {
+  Parameters::RECEPTION_NUM = capacity;
+  if (!newUnlock && firstOffLine && Manager().Open()) StartTask(OfflineLogin());
+}
+
+// The resort went on while the player was away: half of the house is full.
+Task GuestDirector::OfflineLogin() {
+  firstOffLine = false;
+  for (int left = Parameters::RECEPTION_NUM / 2; left > 0; --left) {
+    const std::string region = DataAreaManager::GetOnePlayGameAreaName();
+    if (region.empty()) continue;
+    Make(CustomType::normalGambler, PointManager::GetMovePointTran(region, NPCPointType::MovePoint, false), region,
+         true);
+    co_await Seconds(0.2f);
+  }
+}
+
+Task GuestDirector::AltarAreaAction() {
+  for (;;) {
+    co_await Seconds(kVampireSeconds);
+    Entrance(CustomType::vampire, PointManager::GetMovePointTran(Area::altar_area, NPCPointType::LineUpPoint));
+  }
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "frame/buses/event_data.h"
+#include "guests/custom_type.h"
+#include "guests/director/director_part.h"
+#include "guests/director/stream.h"
+#include "world/points/npc_point_type.h"
+
+class CarBase;
+class CustomBase;
+
+// The guests of the map: who comes when, and how those that went home make room.
+class GuestDirector : public DirectorPart {
+ public:
+  // A guest that begins its visit at this waypoint. Empty when nobody of that kind can come.
+  Ref<CustomBase> Entrance(CustomType kind, Ref<Object> point);
+  // Several, a second apart. The first one belongs to the vehicle, if there is one, and goes home in it.
+  void EntranceOneByOne(CustomType kind, Ref<Object> point, int number, Ref<CarBase> vehicle = {});
+  // From a range as table "Scene" has them: "2_4" is 2, 3 or 4. -1 when it is none.
+  static int GroupSize(const std::string& range);
+
+  const std::map<int, Ref<CustomBase>>& Guests() const { return customList; }
+
+  void OnCreate() override;
+  void OnFrame() override;
+  void OnMapReady() override;
+  void OnRegionBuilt(const std::string& region) override;
+
+ private:
+  Ref<CustomBase> Make(CustomType kind, Ref<Object> point, const std::string& region, bool offline);
+  Task Arrive(CustomType kind, Ref<Object> point, int number, Ref<CarBase> vehicle);
+  Task OfflineLogin();
+  Task AltarAreaAction();
+  void SendGroup();
+  void FormTheCompany();
+  void OnLeft(EventData& data);
+  void OnCapacity(int capacity, bool newUnlock);
+
+  std::map<int, Ref<CustomBase>> customList;
+  Stream groups_, companies_;
+  TaskId show_;                 // of the vampires
+  bool firstOffLine = true;     // nobody has been put inside yet
+  bool isFirstVipRoom = false;  // one was finished since the map was entered
+};

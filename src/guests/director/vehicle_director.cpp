@@ -1,0 +1,191 @@
+#include "guests/director/vehicle_director.h"
+
+#include <algorithm>
+
+#include "frame/buses/delegete_manager.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "frame/data_scene_manager.h"
+#include "frame/tables/cs_extensions.h"
+#include "guests/data_area_manager.h"
+#include "guests/director/guest_director.h"
+#include "guests/npc_infos.h"
+#include "guests/visits/custom_base.h"
+#include "net/global_data_manater.h"
+#include "staff/vehicles/car_base.h"
+#include "tutorial/tutorial_manager.h"
+#include "world/parameters.h"
+#include "world/points/point_manager.h"
+
+ENGINE_COMPONENT(VehicleDirector);
+
+namespace {
+
+constexpr float kFirstCar = 3;       // seconds after the map was entered
+constexpr float kCoffinSeconds = 6;  // until somebody climbs out
+
+std::string MapId() { return GlobalDataManater::Instance().m_mapId; }
+
+}  // namespace
+
+void VehicleDirector::OnCreate() {
+  On("Msg_TutorialFinish", [this](const Values&) {
+    for (const auto& [id, car] : std::map(carList)) car->DriveAway();
+  });
+  On("Msg_GameRandomEvent",
+     [this](const Values& args) { OnRandomEvent(args.at(0).As<CarType>(), args.at(1).As<int>()); });
+  DelegeteManager::AddEventListener(CSExtensions::EnumToString(NPCType::car), {this, &VehicleDirector::OnCar});
+}
+
+void VehicleDirector::OnMapReady() {
+  luxuries_.Every(DataSceneManager::GetSponsorsTime());
+  vips_.Every(DataSceneManager::GetVipCarInterval());
+  PlanCars();
+  cars_.FirstIn(kFirstCar);
+  if (TutorialManager::IsTutorial)
+    if (const Ref<CarBase> boat = Place(CarType::boat, NPCPointType::GuestPoint)) boat->StandAt(CarType::boat);
+}
+
+void VehicleDirector::OnRegionBuilt(const std::string& region) {
+  if (region.find(DataAreaManager::RegionId::parking_area) != region.npos ||
+      region.find(DataAreaManager::RegionId::ship_area) != region.npos)
+    PlanCars();
+}
+
+// The more places, the more cars.
+void VehicleDirector::PlanCars() {
+  int places = 0;
+  PointManager::GetParkingPointNum(VehicleKind::Of(KindHere(Group::car)).stop, places);
+  MsgDispatcher::GetInstance().Fire("Msg_UpdateParkNum", {places, Parameters::STOP_CAR_NUM});
+  cars_.Every(places > 0 ? DataSceneManager::GetCarTime() / static_cast<float>(places) : 0);
+}
+
+void VehicleDirector::OnFrame() {
+  if (!Manager().Open()) return;
+  const float seconds = Time::Delta();
+  if (cars_.Next(seconds)) DriveIn(KindHere(Group::car));
+  if (!Coming(Group::vip)) vips_.Pass(seconds);
+  if (vips_.Due() && GlobalDataManater::Instance().IsVipEnd()) {
+    vips_.Restart();
+    DriveIn(KindHere(Group::vip));
+  }
+  if (!Coming(Group::luxury) && luxuries_.Next(seconds)) DriveIn(KindHere(Group::luxury));
+}
+
+CarType VehicleDirector::KindHere(Group group) {
+  struct Traffic {
+    const char* map;
+    CarType kinds[4];
+  };
+  static constexpr Traffic kTraffic[] = {
+      {"2", {CarType::boat, CarType::vip_helicopter, CarType::luxury_helicopter, CarType::loose_pulley}},
+      {"5", {CarType::small_spaceship, CarType::big_spaceship, CarType::ufo_02, CarType::ufo_01}},
+      {"101", {CarType::normal_carriage, CarType::vip_carriage, CarType::luxury_cemetery, CarType::bus_carriage}},
+      {"", {CarType::normal_car, CarType::vip_car, CarType::luxury_car, CarType::bus_car}}};
+  const auto here = std::ranges::find_if(
+      kTraffic, [map = MapId()](const Traffic& traffic) { return *traffic.map == '\0' || map == traffic.map; });
+  return here->kinds[static_cast<int>(group)];
+}
+
+Ref<CarBase> VehicleDirector::Coming(Group group) const {
+  for (const auto& [id, car] : carList)
+    if (car && car->Kind().group == group && !car->Leaving()) return car;
+  return nullptr;
+}
+
+Ref<CarBase> VehicleDirector::DriveIn(CarType carType) {
+  const Ref<CarBase> car = Place(carType, NPCPointType::BornPoint);
+  if (car) car->DriveIn(carType);
+  return car;
+}
+
+Ref<CarBase> VehicleDirector::Place(CarType carType, NPCPointType point) {
+  const VehicleKind& kind = VehicleKind::Of(carType);
+  const Ref<Object> born = PointManager::GetMovePointTran(kind.born, point, false);
+  const auto who = NPCManager::OneOf([=](const NPCInfos& infos) { return infos.carType == carType; });
+  const char* behaviour = kind.way == VehicleKind::Way::flies ? "HelicopterAction" : "CarBase";
+  const Ref<ActionBase> npc = Manager().CreateNPC(who, behaviour, born);
+  if (!npc) return nullptr;
+  const Ref<CarBase> car = npc->Get<CarBase>();
+  carList[car->GetId()] = car;
+  if (kind.group == Group::bus) MsgDispatcher::GetInstance().Fire("Msg_TutorialFirstBus", {car->object()});
+  return car;
+}
+
+void VehicleDirector::OnCar(EventData& data) {
+  const auto found = carList.find(data.value1.As<int>());
+  if (found == carList.end()) return;
+  const Ref<CarBase> car = found->second;
+  if (data.value2.As<CarType>() != CarType::none) return LetOff(car, data.value3.As<Ref<Object>>());
+  carList.erase(found);
+  for (const auto& [id, guest] : Get<GuestDirector>()->Guests())
+    if (guest && guest->GetExclusiveCar() == car) guest->SetExclusiveCar(nullptr);  // it goes home on foot
+  Manager().Release(car);
+}
+
+void VehicleDirector::LetOff(Ref<CarBase> car, Ref<Object> stop) {
+  const Ref<Object> exit = PointManager::GetNearPointByPointType(stop, NPCPointType::GetOffPoint);
+  GuestDirector& guests = *Get<GuestDirector>();
+  switch (car->Kind().group) {
+    case Group::car: {
+      const int number = GuestDirector::GroupSize(DataSceneManager::GetCarNum());
+      const bool alone = TutorialManager::IsTutorial;
+      if (number < 0) return car->DriveAway();
+      guests.EntranceOneByOne(CustomType::normalGambler, exit, alone ? 1 : number, car);
+      break;
+    }
+    case Group::bus:
+      StartTask(LetOffBus(car->GetCarType()));
+      break;
+    case Group::vip:
+      car->StopDoing();  // it waits for its guest from now on
+      guests.EntranceOneByOne(CustomType::vipGambler, exit, 1, car);
+      break;
+    case Group::luxury:
+      Later(car->Kind().way == VehicleKind::Way::appears ? kCoffinSeconds : 0,
+            [=, &guests] { guests.EntranceOneByOne(CustomType::luxuryGambler, exit, 1, car); });
+      break;
+  }
+}
+
+// One by one, at any exit of the stop; then it leaves, with all others of its kind.
+Task VehicleDirector::LetOffBus(CarType carType) {
+  for (int guests = 0; guests < busReceptionNum; ++guests) {
+    Get<GuestDirector>()->Entrance(
+        CustomType::normalGambler,
+        PointManager::GetMovePointTran(DataAreaManager::RegionId::bus_area, NPCPointType::GetOffPoint, false));
+    co_await Seconds(1);
+  }
+  co_await Seconds(2);
+  for (const auto& [id, car] : std::map(carList))
+    if (car->GetCarType() == carType) car->DriveAway();
+}
+
+void VehicleDirector::OnRandomEvent(CarType carType, int number) {
+  switch (VehicleKind::Of(carType).group) {
+    case Group::car:
+      break;
+    case Group::bus:
+      busReceptionNum = number;
+      DriveIn(KindHere(Group::bus));
+      break;
+    case Group::vip:
+      DecideOnVip(number == 1);
+      break;
+    case Group::luxury:
+      if (Coming(Group::luxury)) break;
+      luxuries_.Restart();
+      DriveIn(MapId() == "2" ? CarType::luxury_helicopter : CarType::luxury_car);
+      break;
+  }
+}
+
+// The player has let the guest of the waiting vehicle in, or sends it away.
+void VehicleDirector::DecideOnVip(bool comesIn) {
+  const Ref<CarBase> car = Coming(Group::vip);
+  if (!car) return;
+  vips_.Every(DataSceneManager::GetVipCarInterval() + (comesIn ? DataSceneManager::GetVipCarTime() : 0));
+  if (comesIn) return LetOff(car, car->GetEndPoint());
+  for (const auto& [id, guest] : Get<GuestDirector>()->Guests())
+    if (guest && guest->GetExclusiveCar() == car) return guest->Leave();
+  car->DriveAway();
+}

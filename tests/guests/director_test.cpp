@@ -1,0 +1,123 @@
+#include <gmock/gmock.h>
+
+#include "frame/buses/delegete_manager.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "guests/director/guest_director.h"
+#include "guests/director/npc_pool.h"
+#include "guests/director/npc_queued.h"
+#include "guests/director/vehicle_director.h"
+#include "guests/npc_infos.h"
+#include "guests/visits/custom_base.h"
+#include "tests/world/real_map.h"
+#include "world/characters/action_base.h"
+#include "world/parameters.h"
+#include "world/points/point_manager.h"
+
+namespace {
+
+class Director : public testing::Test {
+ protected:
+  void Enter(const std::string& map) {
+    game.Own(map, true);
+    ASSERT_TRUE(game.Enter(map));
+    manager = engine::Find("NPCManager");
+  }
+  size_t Guests() const { return manager->Get<GuestDirector>()->Guests().size(); }
+  static void Fire(const std::string& message, const Values& args) { MsgDispatcher::GetInstance().Fire(message, args); }
+
+  RealMap game;
+  Ref<Object> manager;
+};
+
+}  // namespace
+
+TEST_F(Director, GuestsComeOnFootAndByCarWithinTenSeconds) {
+  Enter("3");
+  RealMap::Step(2.9f);
+  EXPECT_EQ(Guests(), 0U);
+  RealMap::Step(0.3f);
+  EXPECT_EQ(Guests(), 4U) << "the first of a group, and three friends for a private room";
+  EXPECT_EQ(manager->Get<VehicleDirector>()->Vehicles().size(), 1U);
+  RealMap::Step(6.5f);
+  EXPECT_GT(Guests(), 4U) << "the next group";
+}
+
+TEST_F(Director, NobodyComesWhileTheWaysAreMade) {
+  Enter("3");
+  for (int i = 0; i < 100; ++i) {  // facilities are upgraded one after the other
+    Fire("Msg_UpdateAIPoint", {"bar"});
+    RealMap::Step(0.05f, 0.05f);
+  }
+  EXPECT_EQ(Guests(), 0U);
+  RealMap::Step(4);
+  EXPECT_GT(Guests(), 0U);
+}
+
+TEST_F(Director, TheHouseIsHalfFullAtFirst) {
+  Enter("3");
+  Fire("Msg_UpdateCurrentCapacity", {7, false});
+  RealMap::Step(1);
+  EXPECT_EQ(Guests(), 3U);
+  Fire("Msg_UpdateCurrentCapacity", {20, false});
+  RealMap::Step(1);
+  EXPECT_EQ(Guests(), 3U) << "only once";
+  EXPECT_EQ(Parameters::RECEPTION_NUM, 20);
+}
+
+TEST_F(Director, ThoseWhoLeftComeAgain) {
+  Enter("3");
+  const auto guest_of = [](const char* sex) {
+    return NPCManager::OneOf(
+        [sex](const NPCInfos& who) { return who.customType == CustomType::normalGambler && who.sex == sex; });
+  };
+  NPCManager& director = *manager->Get<NPCManager>();
+  const Ref<Object> point = PointManager::GetMovePointTran("born_area", NPCPointType::BornPoint, false);
+  const Ref<ActionBase> man = director.CreateNPC(guest_of("1"), "CustomBase", point);
+  const Ref<ActionBase> woman = director.CreateNPC(guest_of("0"), "CustomBase", point);
+  EXPECT_NE(man->GetId(), woman->GetId());
+  EXPECT_EQ(woman->object()->Name(), "custom" + std::to_string(woman->GetId()));
+  for (const Ref<ActionBase>& npc : {man, woman, man}) director.Release(npc);
+  EXPECT_EQ(NPCPool::GetNpcList().size(), 2U);
+  EXPECT_FALSE(man->ActiveInScene());
+  EXPECT_EQ(director.CreateNPC(guest_of("0"), "CustomBase", point), woman);
+  EXPECT_TRUE(woman->ActiveInScene());
+  EXPECT_FALSE(director.CreateNPC(guest_of("2"), "CustomBase", point)) << "no such template";
+  EXPECT_FALSE(director.CreateNPC(guest_of("1"), "CustomBase", nullptr)) << "no way in";
+  EXPECT_EQ(NPCPool::GetNpcList().size(), 1U) << "he waits on";
+}
+
+TEST_F(Director, AChangeOfMapLeavesNobodyBehind) {
+  for (const char* map : {"2", "3"}) game.Own(map, true);
+  Enter("2");
+  RealMap::Step(30, 0.1f);
+  ASSERT_GT(Guests(), 0U);
+  NPCQueued::AddQueuedPersion("gate", manager);
+  ASSERT_TRUE(game.ChangeTo("3"));
+  manager = engine::Find("NPCManager");
+  EXPECT_EQ(Guests(), 0U);
+  EXPECT_TRUE(NPCPool::GetNpcList().empty());
+  EXPECT_EQ(NPCQueued::GetQueuedNumber("gate"), 0);
+  EXPECT_EQ(Parameters::STOP_CAR_NUM, 0);
+}
+
+TEST(GroupSize, IsDrawnFromARange) {
+  for (const char* none : {"", "3", "many"}) EXPECT_EQ(GuestDirector::GroupSize(none), -1) << none;
+  EXPECT_EQ(GuestDirector::GroupSize("3_3"), 3);
+  std::set<int> drawn;
+  for (int i = 0; i < 200; ++i) drawn.insert(GuestDirector::GroupSize("2_4"));
+  EXPECT_THAT(drawn, testing::ElementsAre(2, 3, 4));
+}
+
+TEST(NPCQueued, KnowsWhoWaits) {
+  engine::Engine::Start({"/tmp", "/tmp", "/tmp", "/tmp"});
+  const Ref<Object> first = engine::NewObject("a"), second = engine::NewObject("b");
+  EXPECT_FALSE(NPCQueued::IsFullQueued("bar", 0)) << "nobody has ever stood there";
+  for (const Ref<Object>& guest : {first, second, first}) NPCQueued::AddQueuedPersion("bar", guest);
+  EXPECT_EQ(NPCQueued::GetQueuedNumber("bar"), 2);
+  EXPECT_TRUE(NPCQueued::IsFullQueued("bar", 2));
+  Destroy(first);
+  NPCQueued::ReduceQueuedPersion("bar", second);
+  EXPECT_EQ(NPCQueued::GetQueuedNumber("bar"), 0);
+  EXPECT_TRUE(NPCQueued::IsFullQueued("bar", 0));
+  engine::Engine::Stop();
+}
