@@ -21,6 +21,8 @@ void PayBar(Call& call) {
   if (!call.world.rules.TakeBar(region, call.now)) throw Refusal("more income than guests");
   const double amount = call.world.rules.BarIncome(call.player, call.OnMap(), region, call.now);
   call.EarnCash(amount);
+  // Every guest changes money first, and once.
+  if (call.world.rules.Area(region.id).Text("area_id") == "chip_room") call.Count(Deed::kWelcome);
   call.Send("a025", kIncome, kByBar, region.id, amount, index);
   call.SendMapValues();
 }

@@ -87,10 +87,10 @@ std::string AnswerRequest(World& world, Player& player, Request request) {
   const std::string line = request.Line();
   const bool quiet = IsQuiet(request);
   Call call(world, player, request);
-  const Answer* answer = nullptr;
+  bool paid = false;
   try {
     TranslateTwin(call, request);
-    answer = Find(request.Id());
+    const Answer* answer = Find(request.Id());
     if (answer && answer->reward && AskedAgain(player, line)) {
       AnswerAgain(call);
       return call.TakeAnswer();
@@ -99,6 +99,7 @@ std::string AnswerRequest(World& world, Player& player, Request request) {
       answer->function(call);
       call.SendDeeds();
       world.accounts.Changed(player);
+      paid = answer->reward;
     }
   } catch (const Refusal& refusal) {
     spdlog::debug("server: player {} refused {}: {}", player.id, request.Id(), refusal.what());
@@ -112,7 +113,7 @@ std::string AnswerRequest(World& world, Player& player, Request request) {
     call.SendMapValues();
     text = call.TakeAnswer();
   }
-  if (answer && answer->reward) {
+  if (paid) {
     player.last_claim = line;
     player.last_answer = text;
   }

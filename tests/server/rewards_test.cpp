@@ -102,6 +102,8 @@ TEST_F(RewardsTest, AchievementsOpenGroupByGroup) {
   Refused({"7055", "1"});
   client_->Ask({"7022", "202", "20200"}, "a023");
   EXPECT_EQ(client_->Next("a056").back(), R"({"V":{"2":1}})");
+  client_->Send({"7025", "201", "1"});
+  EXPECT_EQ(client_->Next("a056").back(), R"({"V":{"2":1,"4":1}})");
   Refused({"7055", "3"});  // reached, but in a later group
   const double before = client_->Cash();
   EXPECT_EQ(client_->Ask({"7055", "1"}, "a020")[3], Field(before + 500));
