@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "server/requests/card_boxes.h"
 #include "server/requests/requests.h"
 
 namespace server {
@@ -7,11 +8,29 @@ namespace {
 
 constexpr int kMost = 1'000'000'000;
 
+void Own(Call& call, const char* record, const char* type, const Json& thing) {
+  Json& owned = call.player.gifts[record];
+  if (owned.is_null()) owned = {{"T", type}, {"h", Json::array()}};
+  if (std::find(owned["h"].begin(), owned["h"].end(), thing) == owned["h"].end()) owned["h"].push_back(thing);
+  call.Send("a014", "0", owned);
+}
+
+// A pack of the store, without any payment. What it holds stands in its row.
+void Recharge(Call& call, int id) {
+  const Row pack = call.world.tables["RechargeGoogle"].Get(id);
+  if (!pack) throw Refusal("no such pack");
+  Own(call, "packs", "44", pack.Id());
+  if (const int manager = pack.Int("manager"); manager > 0) Own(call, "managers", "43", manager);
+  AddPieces(call, DrawBox(call.world, pack.Int("box")));
+  call.Reward(Money::kDiamonds, pack.Int("num") + pack.Int("zuan"));
+}
+
 struct Command {
   std::string_view name;
   void (*function)(Call& call, int amount);
 };
 constexpr Command kCommands[] = {
+    {"Recharge", Recharge},
     {"AddCash",
      [](Call& call, int amount) {
        call.EarnCash(amount);

@@ -291,6 +291,7 @@ TEST_F(GameServerTest, DeveloperCommandsWorkWhenAllowed) {
   EXPECT_EQ(client.Ask({"0000", "AddCash||100000"}, "a020")[3], "105000");
   EXPECT_EQ(client.Ask({"0000", "AddCash||-5"}, "a020")[3], "105000");
   EXPECT_EQ(client.Ask({"0000", "AddDiamond||5"}, "a010")[4], "105");
+  client.Ask({"0000", "Recharge||7"}, "a000");  // these tables have no store
 }
 
 TEST_F(GameServerTest, LessonsAndTheAvatarAreKept) {
