@@ -6,25 +6,8 @@
 namespace server {
 namespace {
 
-constexpr int kDayMinutes = 24 * 60;
-constexpr int kFirstMinute = 11 * 60;  // the clock's time when the account was made
 constexpr double kStartingCash = 5000;
 constexpr int kSpareOxygen = 20;
-constexpr int kClockSlack = 30;  // game minutes by which the client's clock may differ
-
-constexpr double kShortestService = 5;  // seconds
-constexpr int kBarsAtOnce = 2;          // of each guest, when the line was held up
-
-// How an area earns, by its column "offlineType".
-enum Earns {
-  kFixed = 1,
-  kPerRoom = 2,
-  kPerVisitor = 3,
-  kPerPlace = 4,
-  kFixedAndService = 5,
-  kPerFree = 6,
-  kPerGuest = 7
-};
 
 bool Lowers(int kind) { return kind == 2 || kind == 7 || kind == 9; }
 
@@ -46,8 +29,6 @@ bool AppliesTo(const Row& effect, int region, const Row& area) {
   }
 }
 
-bool IsRoom(std::string_view area) { return area.find("nroom") != area.npos || area.find("viproom") != area.npos; }
-
 }  // namespace
 
 bool IsBusiness(const Row& area) { return area && area.Text("showInUI") != "0"; }
@@ -55,15 +36,6 @@ bool IsBusiness(const Row& area) { return area && area.Text("showInUI") != "0"; 
 bool CostsDiamonds(const Row& facility_level) { return facility_level.Int("price_type") == 2; }
 
 double Rounded(double amount) { return std::round(amount * 100) / 100; }
-
-std::vector<int> TimesOfDay(std::string_view cell) {
-  std::vector<int> minutes;
-  for (std::string_view time : Split(cell, '|')) {
-    const std::vector<std::string_view> parts = Split(time, '_');
-    if (parts.size() == 2) minutes.push_back(ToInt(parts[0]) * 60 + ToInt(parts[1]));
-  }
-  return minutes;
-}
 
 Rules::Rules(const Tables& tables) : tables_(tables) {
   for (const Row& row : tables_["SceneAreaFacilityLevel"].Rows())
@@ -204,157 +176,6 @@ void Rules::Recount(Map& map, Seconds now) const {
   for (const Row& star : tables_["SceneStar"].Rows())
     if (star.Text("star_id") == group && map.prosperity >= star.Int("need_prosperity"))
       map.stars = std::max(map.stars, star.Int("lv"));
-}
-
-Rules::Profit Rules::ProfitOf(const Region& region) const {
-  Profit profit;
-  for (const auto& [facility, level] : region.facilities) {
-    const Row row = FacilityLevel(region.id, facility, level);
-    if (row.Int("profit_type") != 1) continue;
-    profit.fixed += row.Float("profit");
-    profit.service += row.Float("profit_2");
-  }
-  return profit;
-}
-
-int Rules::Accepted(const Region& region) const { return region.day_staff * Area(region.id).Int("customer_num"); }
-
-// The promotion's steps of today, while they last.
-float Rules::Boost(const Player& player, Seconds now) const {
-  const Table& steps = tables_["ActivityPromo"];
-  if (now >= player.day.value("30", Seconds{0}) + steps.Get(1).Int("Duration")) return 1;
-  return 1 + steps.Get(player.day.value("29", 0)).Float("value") / 100;
-}
-
-double Rules::Paid(const Player& player, const Map& map, const Region& region, float amount, Seconds now) const {
-  const float income = WithCards(player, map, region.id, amount, {Effect::kIncome, Effect::kServiceIncome});
-  return Rounded((map.buff_until > now ? income * 2 : income) * Boost(player, now));
-}
-
-double Rules::BarIncome(const Player& player, const Map& map, const Region& region, Seconds now) const {
-  const Profit profit = ProfitOf(region);
-  const bool both = Area(region.id).Int("offlineType") == kFixedAndService;
-  return Paid(player, map, region, both ? profit.service : profit.fixed, now);
-}
-
-bool Rules::TakeBar(Region& region, Seconds now) const {
-  const Row area = Area(region.id);
-  const int guests = std::max(1, area.Int("gambler_num") + area.Int("customer_num") * StaffPlaces(region));
-  const double each = std::max(kShortestService, static_cast<double>(area.Float("handle_time")));  // seconds
-  const double since = static_cast<double>(now - region.bars_at);
-  region.bars = std::min<double>(kBarsAtOnce * guests, region.bars + since * guests / each);
-  region.bars_at = now;
-  if (region.bars < 1) return false;
-  --region.bars;
-  return true;
-}
-
-double Rules::FixedIncome(const Player& player, const Map& map, const Region& region, Seconds now) const {
-  const auto times = static_cast<float>(TimesOfDay(Area(region.id).Text("earnTime")).size());
-  return times > 0 ? Paid(player, map, region, ProfitOf(region).fixed / times, now) : 0;
-}
-
-float Rules::DayPay(const Region& region) const {
-  const int interval = Area(region.id).Int("staff_expense_cd");
-  const float times = interval >= 1 ? static_cast<float>(kGameDay / interval) : 0;
-  const float price = tables_["SceneAreaStaffSpecies"].Get(region.staff_kind).Float("settlement_price");
-  return times * (price * static_cast<float>(region.day_staff + region.night_staff));
-}
-
-double Rules::ShiftPay(const Region& region) const {
-  const std::size_t shifts = TimesOfDay(Area(region.id).Text("payTime")).size();
-  return Rounded(DayPay(region) / static_cast<float>(std::max<std::size_t>(1, shifts)));
-}
-
-bool Rules::Due(const Player& player, const Region& region, std::string_view column, Seconds since, Seconds now) const {
-  const auto minute = [&](Seconds time) { return (time - player.created_at) * 2 + kFirstMinute + kClockSlack; };
-  const std::int64_t from = minute(since), to = minute(now);
-  for (int time : TimesOfDay(Area(region.id).Text(column))) {
-    // The last moment with this time of day that has come.
-    const std::int64_t last = to - ((to - time) % kDayMinutes + kDayMinutes) % kDayMinutes;
-    if (last > from) return true;
-  }
-  return false;
-}
-
-double Rules::IncomePerDay(const Player& player, const Map& map, Seconds now) const {
-  int rooms = 0, capacity = 0, accepted = 0;
-  for (const auto& [id, region] : map.regions) {
-    const Row area = Area(id);
-    const int type = area.Int("offlineType");
-    if (type == kPerPlace || type == kFixedAndService) accepted += Accepted(region);
-    if (!region.Built(now)) continue;
-    capacity += area.Int("gambler_num");
-    rooms += IsRoom(area.Text("area_id"));
-  }
-  const int free = capacity - 3 * rooms;
-  const float stay = tables_["Scene"].Get(map.id).Float("time_limit");
-
-  float sum = 0;
-  for (const auto& [id, region] : map.regions) {
-    if (!region.Built(now)) continue;
-    const Profit profit = ProfitOf(region);
-    const auto visits = [&](float each, int guests) {
-      return stay > 0 ? each * static_cast<float>(guests) * kGameDay / stay : 0;
-    };
-    float income = profit.fixed;
-    switch (Area(id).Int("offlineType")) {
-      case kPerRoom:
-        income = visits(profit.fixed, 2 * (free + rooms));
-        break;
-      case kPerVisitor:
-        income = visits(profit.fixed, accepted);
-        break;
-      case kPerPlace:
-        income = visits(profit.fixed, Cost(801) * Accepted(region));
-        break;
-      case kFixedAndService:
-        income += visits(profit.service, Cost(803) * Accepted(region));
-        break;
-      case kPerFree:
-        income = visits(profit.fixed, Cost(802) * free);
-        break;
-      case kPerGuest:
-        income = visits(profit.fixed, free);
-        break;
-      default:
-        break;
-    }
-    sum += WithCards(player, map, id, income, {Effect::kIncome, Effect::kServiceIncome});
-  }
-  return sum;
-}
-
-double Rules::PayPerDay(const Map& map, Seconds now) const {
-  float sum = 0;
-  for (const auto& [id, region] : map.regions)
-    if (region.Built(now)) sum += DayPay(region);
-  return sum;
-}
-
-Away Rules::WhileAway(const Player& player, const Map& map, Seconds since, Seconds now) const {
-  Away away{.seconds = static_cast<int>(std::min<Seconds>(now - since, LongestAway(player, map)))};
-  const double days = static_cast<double>(away.seconds) / kGameDay;
-  const double a_day = IncomePerDay(player, map, now) - PayPerDay(map, now);
-  away.balance = std::floor(a_day * days);
-  if (map.cash + away.balance >= 0) return away;
-
-  away.balance = -std::floor(map.cash);
-  const double unpaid_days = days + map.cash / a_day;
-  for (const auto& [id, region] : map.regions) {
-    const auto unpaid =
-        static_cast<int>(unpaid_days * static_cast<double>(TimesOfDay(Area(id).Text("payTime")).size()));
-    // The last one of each shift stays.
-    const Away::Staff gone{std::clamp(region.day_staff - 1, 0, unpaid), std::clamp(region.night_staff - 1, 0, unpaid)};
-    if (gone.day + gone.night > 0) away.gone[id] = gone;
-  }
-  return away;
-}
-
-int Rules::LongestAway(const Player& player, const Map& map) const {
-  int longest = Cost(201);
-  if (player.OwnsManager(3)) longest += tables_["GeneralManager"].Get("3").Int("value");
-  return static_cast<int>(WithCards(player, map, 0, static_cast<float>(longest), {Effect::kTimeAway}));
 }
 
 }  // namespace server
