@@ -19,20 +19,21 @@ constexpr int kPriceGaps = 32000;  // + map id
 constexpr double kSponsorShare = 1.0 / 8;  // of what the map earns in a game day
 constexpr double kLeastSponsored = 200;
 
-// Sponsors come by the clock, so an offer that was taken is followed by none for a while.
+// Sponsors come by the clock, and some may wait at the same time: `until` is how far in time those paid so far reach.
 void Sponsor(Call& call) {
+  constexpr int kMostWaiting = 5;
   Json& memory = call.player.memory["sponsor"];
+  if (memory.is_null()) memory = {{"until", 0}, {"amount", 0}};
   const Seconds pause = call.world.tables["Scene"].Get(call.OnMap().id).Int("sponsors_time") / 2;
+  const Seconds next = std::max(memory["until"].get<Seconds>(), call.now - kMostWaiting * pause) + pause;
   if (call.Number(1, kAsk, kClaim) == kAsk) {
-    const bool too_early = memory.is_object() && call.now < memory.value("taken", Seconds{0}) + pause;
     const double share = call.world.rules.IncomePerDay(call.player, call.OnMap(), call.now) * kSponsorShare;
-    const int amount = too_early ? 0 : static_cast<int>(std::clamp(share, kLeastSponsored, 1e9));
-    memory["amount"] = amount;
-    return call.Send("a02b", amount);
+    memory["amount"] = next > call.now ? 0 : static_cast<int>(std::clamp(share, kLeastSponsored, 1e9));
+    return call.Send("a02b", memory["amount"]);
   }
-  const int amount = memory.is_object() ? memory.value("amount", 0) : 0;
+  const int amount = memory["amount"];
   if (amount <= 0) throw Refusal("no sponsor waits");
-  memory = {{"taken", call.now}};
+  memory = {{"until", next}, {"amount", 0}};
   call.Reward(Money::kCash, amount);
 }
 

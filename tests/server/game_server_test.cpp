@@ -31,6 +31,15 @@ class GameServerTest : public testing::Test {
     return *game_;
   }
 
+  // The player leaves and logs in again after some seconds.
+  Fields ComeBack(std::unique_ptr<Client>& client, const std::string& account, int away) {
+    client.reset();
+    Client(game_->port()).LogIn();  // the server notices who left before it answers another one
+    time_ += away;
+    client = std::make_unique<Client>(game_->port());
+    return client->LogIn(account);
+  }
+
   std::atomic<double> time_ = 500'000'000;
   std::mutex busy_;  // whoever holds it keeps the server from answering
   std::unique_ptr<GameServer> game_;
@@ -167,25 +176,34 @@ TEST_F(GameServerTest, TimeAwayIsPaidAtTheReturnAndMultipliedOnce) {
   Start();
   auto client = std::make_unique<Client>(game_->port());
   const std::string account = client->LogIn()[5];
-  client.reset();
   // Guests bring 3900 a game day, the staff costs 52.
-  const auto come_back = [&](int away) {
-    Client watcher(game_->port());  // the server notices who left before it answers another one
-    watcher.LogIn();
-    time_ += away;
-    client = std::make_unique<Client>(game_->port());
-    return client->LogIn(account);
-  };
-  EXPECT_EQ(Part(come_back(3600), 12)[0]["g"], 5000 + 19240);
+  EXPECT_EQ(Part(ComeBack(client, account, 3600), 12)[0]["g"], 5000 + 19240);
   EXPECT_THAT(client->Read(), ElementsAre("a028", "28672", "2", "3600", "19240", "0"));
   client->Ask({"7029", "3"}, "a010");
   EXPECT_EQ(client->Cash(), 5000 + 3 * 19240);
   client->Ask({"7029", "2"}, "aaaa");
   EXPECT_EQ(client->Cash(), 5000 + 3 * 19240);
 
-  client.reset();
-  come_back(1'000'000);
+  ComeBack(client, account, 1'000'000);
   EXPECT_EQ(client->Read()[3], "7200");  // no longer than the tables allow
+}
+
+TEST_F(GameServerTest, StaffThatNobodyPaysLeavesMeanwhile) {
+  const std::filesystem::path folder = FreshFolder();
+  std::ofstream(folder / "SceneAreaStaffSpecies.tsv") << "id\temploy_price\tsettlement_price\n1\t50\t5\n2\t80\t9000\n";
+  Start({.tables = {folder}});
+  auto client = std::make_unique<Client>(game_->port());
+  const std::string account = client->LogIn()[5];
+  client->Ask({"7023", "0", "202"}, "a024");
+  // The client takes those who left off the numbers of the login itself.
+  Json map = Part(ComeBack(client, account, 7200), 12)[0];
+  EXPECT_EQ(map["A"]["202"]["dc"], 2);
+  EXPECT_EQ(map["g"], 0);
+  EXPECT_THAT(client->Read(), ElementsAre("a028", "28672", "2", "7200", "-4840", "1", "202", "0", "1", "1"));
+  map = Part(client->LogIn(account), 12)[0];
+  EXPECT_EQ(map["A"]["202"]["dc"], 1);
+  EXPECT_EQ(map["A"]["202"]["nc"], 1);
+  std::filesystem::remove_all(folder);
 }
 
 TEST_F(GameServerTest, ARewardWhoseAnswerWasLostIsPaidOnce) {

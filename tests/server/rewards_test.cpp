@@ -49,7 +49,9 @@ constexpr const char* kTables[][2] = {
     {"ActivityPromo", "id\tvalue\tDuration\n1\t10\t3600\n2\t50\t3600\n"},
     {"Game", "id\tlevel\n1\tpipes\n"},
     {"GameLevel", "id\tgroup\tlevel\tmoney\tfail\n11\tpipes\t1\t300\t120\n12\tpipes\t2\t600\t240\n"},
-    {"Scene", "id\tscene_order\tstar_id\tzuan_num\ttime_limit\tdayNum\tgold_percent\n2\t1\t1\t20\t120\t2\t1000\n"},
+    {"Scene",
+     "id\tscene_order\tstar_id\tzuan_num\ttime_limit\tdayNum\tgold_percent\tsponsors_"
+     "time\n2\t1\t1\t20\t120\t2\t1000\t240\n"},
     {"Cost",
      "id\tnumValue\n201\t7200\n801\t1\n802\t1\n803\t1\n303\t20\n3001\t2\n3002\t5\n3003\t1\n3004\t3\n3302\t2\n"
      "3304\t10\n1001\t8\n1002\t1\n1003\t50\n4002\t100\n4008\t10\n3305\t60\n3306\t5\n3307\t1\n4009\t10\n"},
@@ -144,6 +146,11 @@ TEST_F(RewardsTest, VisitorsGiveNoMoreThanADayHolds) {
   const std::string offer = client_->Ask({"702b", "0"}, "a02b")[2];
   EXPECT_EQ(client_->Ask({"702b", "1"}, "a020")[3], Field(5000 + std::stod(offer)));
   Refused({"702b", "1"});
+  for (int waiting = 0; waiting < 4; ++waiting) {
+    client_->Ask({"702b", "0"}, "a02b");
+    client_->Ask({"702b", "1"}, "a020");
+  }
+  EXPECT_EQ(client_->Ask({"702b", "0"}, "a02b")[2], "0");
 
   EXPECT_THAT(client_->Ask({"7090", "0"}, "a02f"), ElementsAre("a02f", "28816", "1", "5", "0"));
   EXPECT_EQ(Money({"7090", "1"}), "105");
