@@ -22,8 +22,6 @@ std::string_view ForActivity(std::string_view id) {
   return id;
 }
 
-constexpr int kMostMoney = 1'000'000'000;
-
 }  // namespace
 
 Call::Call(World& world, Player& player, const Request& request)

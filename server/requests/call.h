@@ -27,6 +27,8 @@ struct World {
   std::function<void(const Player&, const std::string& line)> push;  // an unasked line, for one who is online
 };
 
+constexpr int kMostMoney = 1'000'000'000;  // gold or diamonds
+
 enum class Money { kCash, kGold, kDiamonds };
 
 // What the achievements count, by the column "target_type".

@@ -6,8 +6,6 @@
 namespace server {
 namespace {
 
-constexpr int kMost = 1'000'000'000;
-
 void Own(Call& call, const char* record, const char* type, const Json& thing) {
   Json& owned = call.player.gifts[record];
   if (owned.is_null()) owned = {{"T", type}, {"h", Json::array()}};
@@ -31,24 +29,12 @@ struct Command {
 };
 constexpr Command kCommands[] = {
     {"Recharge", Recharge},
-    {"AddCash",
-     [](Call& call, int amount) {
-       call.EarnCash(amount);
-       call.SendMapValues();
-     }},
-    {"AddGold",
-     [](Call& call, int amount) {
-       call.player.gold = std::min(kMost, call.player.gold + amount);
-       call.SendGold();
-     }},
-    {"AddDiamond",
-     [](Call& call, int amount) {
-       call.player.diamonds = std::min(kMost, call.player.diamonds + amount);
-       call.SendDiamonds();
-     }},
+    {"AddCash", [](Call& call, int amount) { call.Reward(Money::kCash, amount); }},
+    {"AddGold", [](Call& call, int amount) { call.Reward(Money::kGold, amount); }},
+    {"AddDiamond", [](Call& call, int amount) { call.Reward(Money::kDiamonds, amount); }},
     {"AddOxygen",
      [](Call& call, int amount) {
-       call.OnMap().spare_oxygen = std::min(kMost / 2, call.OnMap().spare_oxygen + amount);
+       call.OnMap().spare_oxygen = std::min(kMostMoney / 2, call.OnMap().spare_oxygen + amount);
        call.SendMapValues();
      }},
 };
@@ -60,7 +46,7 @@ void RunCommand(Call& call) {
   const std::size_t bars = text.find("||");
   if (bars == text.npos) throw Refusal("no command");
   const int amount = ToInt(std::string_view(text).substr(bars + 2));
-  if (amount < 1 || amount > kMost / 2) throw Refusal("amount out of range");
+  if (amount < 1 || amount > kMostMoney / 2) throw Refusal("amount out of range");
   for (const Command& command : kCommands)
     if (command.name == std::string_view(text).substr(0, bars)) return command.function(call, amount);
   throw Refusal("unknown command");

@@ -58,7 +58,7 @@ Json PayOut(World& world, Player& player, const Stakes& stakes, const std::map<i
     won.push_back({{"i", key}, {"g", gold}});
     sum += gold;
   }
-  player.gold += sum;
+  player.gold = std::min(kMostMoney, player.gold + sum);
   player.memory.erase("stakes");
   if (sum > 0) {
     world.roulette.winners.push_back({{"p", player.id}, {"c", 1}, {"g", sum}, {"h", player.values.value("0", "0")}});
