@@ -38,9 +38,7 @@ Ref<Object> Effect(const char* name, Ref<Object> parent) {
 
 }  // namespace
 
-void ShowIncomeBar(IncomeBar bar) {
-  MsgDispatcher::GetInstance().Fire("CreateEventProgressBar", {std::make_shared<IncomeBar>(std::move(bar))});
-}
+void ShowIncomeBar(IncomeBar bar) { Fire("CreateEventProgressBar", {std::make_shared<IncomeBar>(std::move(bar))}); }
 
 void ShowIncome(Ref<Object> over, float amount) {
   if (const auto bar = EventProgressBar::FromPool()) bar->ShowAmount(over, amount);

@@ -68,8 +68,7 @@ class SceneTaps final : public Component {
   static void Tap(const Ref<Object>& object) {
     const std::string& tag = object->Tag();
     if (tag == "Region") return OpenRegion(object->Name());
-    if (tag == "VipCar" || tag == "Sponsor")
-      return MsgDispatcher::GetInstance().Fire("Msg_FindToGetEvent", {tag == "VipCar"});
+    if (tag == "VipCar" || tag == "Sponsor") return Fire("Msg_FindToGetEvent", {tag == "VipCar"});
     OpenSite(object->Name());
   }
 

@@ -50,7 +50,7 @@ void PageFrame::Close() {
   if (std::exchange(closing_, true)) return;
   if (TutorialManager::IsTutorial && code != 0) {
     const bool of_area = code == 1 || code == 2;
-    MsgDispatcher::GetInstance().Fire(of_area ? "Msg_TutorialCloseRegionUI" : "Msg_TutorialCloseBuildUI");
+    Fire(of_area ? "Msg_TutorialCloseRegionUI" : "Msg_TutorialCloseBuildUI");
   }
   if (sound == "menu") AudioMannager::Instance().PlaySound("menu_close");
   if (panel && from != Vec2(0) && object()->ActiveInScene())

@@ -34,9 +34,7 @@ class IncomeBarTest : public testing::Test {
     return amounts;
   }
   static int Bars() { return Find("progressBarParent")->ChildCount(); }
-  static void Answer(float amount, int index) {
-    MsgDispatcher::GetInstance().Fire("Msg_immediaIncomeSuccess", {kTable, amount, index});
-  }
+  static void Answer(float amount, int index) { Fire("Msg_immediaIncomeSuccess", {kTable, amount, index}); }
 
   Game game;
   Ref<Object> guest;

@@ -15,8 +15,6 @@ using testing::HasSubstr;
 
 namespace {
 
-void Fire(const char* message, const Values& args) { MsgDispatcher::GetInstance().Fire(message, args); }
-
 // A player who was away for two hours; the server says what came of it.
 class Welcomed : public testing::Test {
  protected:

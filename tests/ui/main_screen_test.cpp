@@ -77,11 +77,10 @@ TEST_F(MainScreen, AGainOnItsWayArrivesThoughTheMapIsLeft) {
 
 TEST_F(MainScreen, GuestsWhoWaitForServiceAreServedInTurn) {
   const Ref<Object> first = engine::NewObject("custom1"), second = engine::NewObject("custom2");
-  for (const Ref<Object>& guest : {first, second})
-    MsgDispatcher::GetInstance().Fire("Msg_CallServiceEvent", {guest, true});
+  for (const Ref<Object>& guest : {first, second}) Fire("Msg_CallServiceEvent", {guest, true});
   game.Step(0.1f);
   game.Tap("SpecialServiceButton");
-  MsgDispatcher::GetInstance().Fire("Msg_CallServiceEvent", {first, false});
+  Fire("Msg_CallServiceEvent", {first, false});
   game.Step(0.1f);
   EXPECT_FALSE(Find("SpecialServiceButton"));
   game.Step(1);
@@ -94,8 +93,8 @@ TEST_F(MainScreen, GuestsWhoWaitForServiceAreServedInTurn) {
 TEST_F(MainScreen, CountsGuestsAndAsksForMore) {
   player.GetCurMapData()->CurrentCapacity = 10;
   const auto count = [this](int inside, int rooms) {
-    MsgDispatcher::GetInstance().Fire("Msg_UpdateInsideCustomNum", {inside});
-    MsgDispatcher::GetInstance().Fire("Msg_UpdateUsedRoomNum", {rooms});
+    Fire("Msg_UpdateInsideCustomNum", {inside});
+    Fire("Msg_UpdateUsedRoomNum", {rooms});
     game.Step(0.1f);
     return Game::Text("receptionValText");
   };

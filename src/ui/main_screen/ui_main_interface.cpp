@@ -42,7 +42,7 @@ struct Way {
 
 void EnterRoulette() {
   if (Player().TutorialIndex <= 4)
-    MsgDispatcher::GetInstance().Fire("Msg_TutorialRouletteStart");
+    Fire("Msg_TutorialRouletteStart");
   else
     Send({"7030", "0"});
 }
@@ -79,7 +79,7 @@ const Way kWays[] = {
     {"SalesPromotionButton", "SalesPromotion"},
 };
 
-void TellNotOpen() { MsgDispatcher::GetInstance().Fire("Msg_Tips", {UIText("FunctionNotOpen")}); }
+void TellNotOpen() { Fire("Msg_Tips", {UIText("FunctionNotOpen")}); }
 
 template <class T>
 struct Entry {
@@ -141,7 +141,7 @@ void UiMainInterface::Listen() {
   });
   On("Msg_BunnyGirlCurState", [](const Values& args) {
     const char* lack = args.at(0).As<int>() == 0 ? "HostessesBusy" : "NoGuestRoom";
-    MsgDispatcher::GetInstance().Fire("Msg_Tips", {UIText(lack)});
+    Fire("Msg_Tips", {UIText(lack)});
   });
 }
 
