@@ -52,7 +52,7 @@ void FlyReward(Money money, Ref<Object> from, Ref<Object> to) {
   const int kind = static_cast<int>(money);
   const Ref<Object> canvas = Find("Canvas"),
                     flight = ObjectPoolManager::Instance().GetObject("EffectInit" + std::to_string(kind));
-  if (!to) to = Find(kLooks[kind].counter);
+  if (const Ref<Object> counter = to ? nullptr : Find(kLooks[kind].counter)) to = counter->Parent()->Find("ico");
   if (!canvas || !to || !flight) return;  // the gain shows by itself
   if (MoneyCounters::instance) MoneyCounters::instance->Expect(money);
   const Ref<EffectManagement> effects = flight->Get<EffectManagement>();
