@@ -50,6 +50,7 @@ class OfflineEarnings final : public Page {
   static GlobalDataManater& Player() { return GlobalDataManater::Instance(); }
   static bool FreeOfFilms() { return Player().HaveManagerOf(static_cast<int>(ManagerType::adType)); }
   float Balance() const { return map_->OfflineCashNum; }
+  float Cash() const { return map_->CashNum + map_->TempCash; }
 
   void ShowBalance() {
     Text("balancevalText", FormatNumber("0,0.0", Balance()) + (times_ > 1 ? Bonus(Balance() * (times_ - 1)) : ""));
@@ -71,8 +72,8 @@ class OfflineEarnings final : public Page {
   void Collect() {
     if (times_ == 1) return Leave();
     if (Awaiting("7029")) return;
-    SendForReward({"7029", std::to_string(times_)}, this, [this] {
-      FlyReward(Money::Cash, Named("balancevalText"));
+    SendForReward({"7029", std::to_string(times_)}, this, [this, before = Cash()] {
+      if (Cash() - before >= Balance()) FlyReward(Money::Cash, Named("balancevalText"));  // else it was refused
       Leave();
     });
     Send({"7052", times_ == 3 ? "1" : "0", std::to_string(static_cast<int>(AdEventId::Reward_offline))});

@@ -29,9 +29,9 @@ std::vector<StarReward> StarRewards() {
   return rewards;
 }
 
-const MainButtonNews kRewardDue("StarRewards", [] {
-  return std::ranges::any_of(StarRewards(), [](const StarReward& one) { return one.Reached() && !one.Taken(); });
-});
+// Each star brings one reward.
+const MainButtonNews kRewardDue("StarRewards",
+                                [] { return Map()->StarNum > static_cast<int>(Map()->FinishedStarRewards.size()); });
 
 }  // namespace
 
