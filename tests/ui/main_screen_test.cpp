@@ -90,6 +90,22 @@ TEST_F(MainScreen, GuestsWhoWaitForServiceAreServedInTurn) {
   EXPECT_FALSE(Find("SpecialServiceButton"));
 }
 
+TEST_F(MainScreen, AStarBringsItsRewardOnce) {
+  game.script().On("7050", {"a050|$echo|[1]"});
+  player.GetCurMapData()->StarNum = 1;
+  game.Step(0.1f);
+  const Ref<Object> news = Find("StarRewards/RedDot");
+  EXPECT_TRUE(news->Active());
+  game.Tap("StarRewards");
+  game.Step(1);
+  game.Sent();
+  game.Tap("StarLevelItem/getButton");
+  ASSERT_TRUE(game.Await([news] { return !news->Active(); }, 5));
+  EXPECT_THAT(game.Sent(), testing::ElementsAre("7050 2 1"));
+  EXPECT_TRUE(Find("StarLevelItem/taken")->Active());
+  EXPECT_FALSE(Find("StarLevelItem/getButton")->Active());
+}
+
 TEST_F(MainScreen, CountsGuestsAndAsksForMore) {
   player.GetCurMapData()->CurrentCapacity = 10;
   const auto count = [this](int inside, int rooms) {
