@@ -126,5 +126,6 @@ void SceneOffers::PlaceHorn() {
   const auto original = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath("AddGuestsByClick"));
   if (!original) return;
   const Ref<Object> horn = Instantiate(original->Root(), engine::Find("Canvas"));
-  if (!engine::Settings::Has("FirstHornKing")) TutorialManager::ShowFinger(horn, false);
+  horn->SetSiblingIndex(0);  // pages cover it
+  if (!engine::Settings::Has("FirstHornKing")) TutorialManager::ShowFinger(horn);
 }

@@ -2,6 +2,7 @@
 
 #include "guests/director/guest_director.h"
 #include "net/global_data_manater.h"
+#include "net/map_data.h"
 #include "tests/support/game.h"
 
 using testing::Contains;
@@ -10,6 +11,8 @@ TEST(Horn, TapsCallAGuestAndTimeRefillsTheMeter) {
   support::Game game;
   game.EnterMap();
   const GlobalDataManater& player = GlobalDataManater::Instance();
+  player.GetCurMapData()->StarNum = 1;
+  ASSERT_TRUE(game.Await([] { return bool(engine::Find("HornButton")); }, 2)) << "it comes with the first star";
   const auto& guests = engine::Find("NPCManager")->Get<GuestDirector>()->Guests();
   for (int tap = 0; tap < 10; ++tap) game.Tap("HornButton");
   game.Step(0.5f);
