@@ -35,6 +35,7 @@ struct Behaviour {
   const char* name;
 };
 constexpr Behaviour kBehaviours[] = {
+    {EmployeeType::bunnyGirl, "EBunnyGirlAction"},    {EmployeeType::dealer, "EDealerAction"},
     {EmployeeType::chipMember, "EChipAcion"},         {EmployeeType::chef, "EChifAction"},
     {EmployeeType::bartender, "EBartenderAction"},    {EmployeeType::lobbyManager, "EManagerAction"},
     {EmployeeType::horseracing, "ERacecourseAction"}, {EmployeeType::announcer, "EAnnouncerAction"},

@@ -10,6 +10,7 @@
 #include "guests/visits/custom_base.h"
 #include "net/global_data_manater.h"
 #include "scene/income_bar.h"
+#include "staff/call_service.h"
 #include "staff/e_bunny_girl_action.h"
 #include "world/camera_controller.h"
 #include "world/characters/ai_prefab_load.h"
@@ -65,6 +66,7 @@ void CustomBase::ShowCall() {
   serviceTran = Instantiate(prefab, object());
   serviceTran->SetLayer(Define::LayerName::water);
   serviceTran->SetLocalPosition({0, 2, 0});
+  serviceTran->Add<::CallService>()->Init(this, EmployEvent::call_service);
   serviceTran->Find(kIcons[static_cast<int>(serviceType)])->SetActive(true);
   if (const auto camera = engine::Camera::Main()) {
     const Vec3 eye = camera->object()->Position();
@@ -150,6 +152,7 @@ Task CustomBase::SpecialService(Ref<Object> guestPoint) {
 }
 
 void CustomBase::EndService() {
+  if (server) server->EndService();
   server = nullptr;
   serving = server_here = false;
   if (!guest_room.empty()) RegionReception::ReduceGuestRoom(std::exchange(guest_room, ""));

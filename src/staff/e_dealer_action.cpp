@@ -1,0 +1,102 @@
+#include <algorithm>
+
+#include "engine/motion/animator.h"
+#include "engine/sound/audio.h"
+#include "frame/define.h"
+#include "frame/sound/audio_play.h"
+#include "guests/visits/custom_base.h"
+#include "staff/custom_play_dic.h"
+#include "staff/employee_base.h"
+#include "staff/game_tables_action.h"
+#include "world/points/point_record.h"
+
+using namespace Define;
+
+// Plays rounds with the guests at its table, as long as there are any.
+class EDealerAction final : public EmployeeBase {
+ protected:
+  Task Work() override {
+    table_ = GetWorkPoint()->Get<PointRecord>()->relationID;
+    GameTablesAction::RegisterAction(table_, {});  // from now on guests sit down here
+    for (;;) {
+      while (Guests().empty()) co_await NextFrame();
+      co_await Seconds(1);
+      co_await PlayRound();
+      co_await Seconds(1);
+    }
+  }
+
+  void StopWork() override {
+    playing_ = false;
+    Rest();
+    GameTablesAction::RemoveAction(table_);
+    if (!Dismissed()) return;
+    TellGuests(&CustomBase::DealerDismissal);
+    CustomPlayDic::Remove(table_);
+  }
+
+  bool Busy() const override { return playing_; }
+  bool WaitsForColleague() const override { return true; }
+
+ private:
+  using Cue = void (CustomBase::*)();
+
+  Task PlayRound() {
+    playing_ = true;
+    const bool roulette = IsAt("roulette"), shown = !IsAt("viproom") && !IsAt("nroom");
+    const bool moves = shown || std::ranges::any_of(Guests(), IsSeatedCompanion);
+    if (!roulette) AudioPlay::PlayAudio(audioSource, ClipName::sent_poker_sound);
+    if (moves) Animate(roulette ? AnimatKey::spin_roulette : AnimatKey::send_card);
+    if (moves && !roulette) MoveCards(PropAnimatKey::send_card);
+    TellGuests(&CustomBase::DealerEarnings);
+    co_await Seconds(2.5f);
+    Rest();
+    TellGuests(&CustomBase::DealerReadyGame);
+    co_await Seconds(1);
+    if (moves) Animate(roulette ? AnimatKey::collect_chip : AnimatKey::collect_card);
+    if (moves && !roulette) MoveCards(PropAnimatKey::collect_card);
+    co_await Seconds(2.5f);
+    Rest();
+    co_await Seconds(1.3f);
+    TellGuests(&CustomBase::DealerSettle);
+    co_await Seconds(1.7f);
+    playing_ = false;
+  }
+
+  void Rest() {
+    AudioPlay::StopAudio(audioSource);
+    Animate(AnimatKey::toStation);
+    MoveCards(PropAnimatKey::idle);
+  }
+
+  void MoveCards(int motion) {
+    const Ref<Object> cards = object()->Find("puker");
+    const Ref<engine::Animator> animator = cards ? cards->Get<engine::Animator>() : nullptr;
+    if (animator) animator->SetInteger(Anim_Param, motion);
+  }
+
+  bool IsAt(const char* kind) const { return regionName.find(kind) != regionName.npos; }
+
+  // Those who have left without getting up are taken off the table's list.
+  std::vector<Ref<CustomBase>> Guests() const {
+    std::vector<Ref<CustomBase>> guests;
+    CustomPlayDic::Guests* seated = CustomPlayDic::GetList(table_);
+    if (!seated) return guests;
+    std::erase_if(*seated, [](const Ref<Object>& guest) { return !guest || !guest->ActiveInScene(); });
+    for (const Ref<Object>& guest : *seated) guests.push_back(guest->Get<CustomBase>());
+    return guests;
+  }
+
+  void TellGuests(Cue cue) const {
+    for (const Ref<CustomBase>& guest : Guests())
+      if (guest) ((*guest).*cue)();
+  }
+
+  static bool IsSeatedCompanion(const Ref<CustomBase>& guest) {
+    return guest->GetCustomType() == CustomType::companionGambler && guest->GetJoining();
+  }
+
+  std::string table_;
+  bool playing_ = false;
+};
+ENGINE_COMPONENT(EDealerAction);
