@@ -83,12 +83,12 @@ std::shared_ptr<RegionData> DataOf(const std::string& region) {
   return GlobalDataManater::Instance().GetCurMapData()->Region(DataAreaManager::GetRegionId(region));
 }
 
-// The general managers that the player owns walk about in the manager's office.
-int ManagersOwned() {
+// The house has a manager of its own; the general managers that the player owns have their place in the office too.
+int Managers() {
   int owned = 0;
   for (const ManagerType manager : {ManagerType::buildType, ManagerType::adType, ManagerType::offlineType})
     owned += GlobalDataManater::Instance().HaveManagerOf(static_cast<int>(manager));
-  return owned;
+  return std::max(owned, 1);
 }
 
 WorkType Other(WorkType shift) { return shift == WorkType::night ? WorkType::daytime : WorkType::night; }
@@ -124,7 +124,7 @@ void StaffDirector::Match(const std::string& region, bool shown) {
   const auto extra = std::ranges::find(kExtras, region, &Extra::region);
   for (const WorkType shift : {data->CurWorkType(), Other(data->CurWorkType())}) {
     int number = data->CurEmployNum(shift);
-    if (kind == EmployeeType::lobbyManager && shift == WorkType::daytime) number += ManagersOwned();
+    if (kind == EmployeeType::lobbyManager && shift == WorkType::daytime) number += Managers();
     Match({region, kind, NPCPointType::StaffPoint, shift}, number, shown);
     if (extra == std::end(kExtras))
       Match({region, EmployeeType::bunnyGirl, NPCPointType::SecondStaffPoint, shift}, number, false);
