@@ -1,0 +1,58 @@
+#include <gmock/gmock.h>
+
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "tests/support/game.h"
+#include "ui/page.h"
+
+using support::Game;
+using testing::Contains;
+
+class Hiring : public testing::Test {
+ protected:
+  Hiring() {
+    game.EnterMap();
+    game.Step(2);
+  }
+  static bool Shown(const char* widget) { return Find(widget) && Find(widget)->ActiveInScene(); }
+
+  Game game;
+};
+
+TEST_F(Hiring, EndsWhereTheTablesDo) {
+  Page::Open("GoodsProperty", {"black_jack", -1});
+  game.Step(1);
+  game.Tap("employeeButton");
+  game.Step(1);
+  EXPECT_EQ(Game::Text("allSumText"), "4/6");
+  EXPECT_TRUE(Shown("tablesText"));
+  game.Tap("employButton");  // a third one would have no table
+  game.Step(1);
+  EXPECT_THAT(game.Sent(), testing::Not(Contains("7023 0 205")));
+  for (int times = 0; times < 2; ++times) {  // one of each shift stays
+    game.Tap("relieveButton");
+    game.Step(1);
+    EXPECT_EQ(Game::Text("allSumText"), "2/6");
+  }
+  EXPECT_THAT(Game::Text("receptionSumText"), testing::StartsWith("3 <color")) << "tells what one more brings";
+  const float cash = GlobalDataManater::Instance().GetCurMapData()->CashNum;
+  game.Tap("employButton");
+  game.Step(1);
+  EXPECT_EQ(Game::Text("allSumText"), "4/6");
+  EXPECT_EQ(Game::Text("receptionSumText"), "6");
+  EXPECT_NEAR(GlobalDataManater::Instance().GetCurMapData()->CashNum, cash - 160, 1);
+}
+
+TEST_F(Hiring, OpensBelowTheRowOfItsArea) {
+  Page::Open("facilitiesManagement", {false, ""});
+  game.Step(1);
+  game.Tap("EmployeePageButton");
+  game.Step(1);
+  game.Tap("StaffRows/employeeinformationitem");
+  game.Step(1);
+  EXPECT_EQ(Find("StaffRows/employeePageManagement")->SiblingIndex(), 1);
+  EXPECT_EQ(Game::Text("employeePageManagement/allSumText"), "2/10");
+  game.Tap("StaffRows/employeeinformationitem");
+  game.Step(1);
+  EXPECT_FALSE(Shown("StaffRows/employeePageManagement"));
+}
