@@ -54,6 +54,7 @@ void AdManager::TrackGemBuy(const std::string& item, const std::string& eventNam
 }
 
 void AdManager::TrackSecondDayEvent() { CallHost("TrackSecondDayEvent"); }
+void AdManager::BuyButtonClick(const std::string& productId) { CallHost("BuyButton", productId); }
 void AdManager::LikeButtonClick() { CallHost("Appraise"); }
 
 // The platform's film is not to be had on a desktop: it ends after a moment.

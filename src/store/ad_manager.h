@@ -22,9 +22,10 @@ class AdManager : public Component {
   static void TrackEvent(const std::string& name, const std::map<std::string, std::string>& properties);
   static void TrackGemBuy(const std::string& item, const std::string& eventName);  // in the form of TrackEventWithValue
   static void TrackSecondDayEvent();
-  static void BuyConfig();        // the server has checked the purchase
-  static void ShareRewardDone();  // the server has answered the claim
-  static void LikeButtonClick();  // asks for a rating
+  static void BuyButtonClick(const std::string& productId);  // opens the platform's till
+  static void BuyConfig();                                   // the server has checked the purchase
+  static void ShareRewardDone();                             // the server has answered the claim
+  static void LikeButtonClick();                             // asks for a rating
   // Starts a film, whose end comes as "Msg_AdDoneCallback" [reason, 0]. False when one was started within the last
   // second. See WatchAd.
   static bool AdButtonClick(AdEventId reason);
