@@ -13,11 +13,13 @@ void ExpectNothingTaken() {
   EXPECT_EQ(Parameters::CURRENT_LINGER_NUM, 0);
   for (const auto& [area, served] : RegionReception::GetReceptionNpcList()) EXPECT_TRUE(served.empty()) << area;
   EXPECT_TRUE(RegionReception::GetVipRoomUseList().empty());
-  for (const auto& [area, points] : PointManager::GetMovePointsTransList())
+  for (const auto& [area, points] : PointManager::GetMovePointsTransList()) {
+    if (area == "manager_area" || area == "racecourse") continue;  // the manager and the horses rest there
     for (const Ref<Object>& point : points) {
       const PointRecord& record = *point->Get<PointRecord>();
       EXPECT_TRUE(!record.useing || record.pointType == NPCPointType::StaffPoint) << point->Name();
     }
+  }
 }
 
 // Pieces of a figure that can be seen.
