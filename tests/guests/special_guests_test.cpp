@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/motion/animator.h"
+#include "engine/random.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
 #include "guests/data_area_manager.h"
@@ -19,6 +20,7 @@ int Motion(const Ref<CustomBase>& guest) { return guest->Get<engine::Animator>()
 TEST(SpecialGuests, FriendsPlayInOneRoomAndLeaveTogether) {
   FullHouse house("2");
   Parameters::STAY_TIME = 400;
+  engine::Random::Seed(1);  // some groups play at machines instead
   std::vector<Ref<CustomCompanionAction>> friends;
   for (int i = 0; i < 3; ++i)
     friends.push_back(
