@@ -15,8 +15,6 @@ struct Team {
   float wagesMore = 0;            // … and for two more
   int price = 0;                  // of two
   int hireAt = 0, dismissAt = 0;  // rows of table "SceneArea" of the areas that a change would concern; 0: none can
-
-  bool Missing() const { return day < places || night < places; }
 };
 
 Team TeamOf(const std::string& area);

@@ -1,13 +1,10 @@
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include "guests/npc_manager.h"
 #include "net/requests.h"
 #include "staff/employee_base.h"
 #include "staff/staff_director.h"
 #include "tests/support/game.h"
-
-using testing::ElementsAre;
-using testing::IsEmpty;
 
 namespace {
 
