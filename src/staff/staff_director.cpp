@@ -27,8 +27,9 @@ using CSExtensions::EnumToString;
 
 namespace {
 
-constexpr float kGlance = 20;        // size of the camera's look at somebody new
-constexpr float kBetweenTwo = 0.5f;  // seconds, at a change of shift
+constexpr float kGlance = 20;                  // size of the camera's look at somebody new
+constexpr Vec3 kTimeGate(43.9f, 2.9f, 45.6f);  // on the only map that has one
+constexpr float kBetweenTwo = 0.5f;            // seconds, at a change of shift
 
 struct Behaviour {
   EmployeeType kind;
@@ -130,7 +131,13 @@ void StaffDirector::Match(const std::string& region, bool shown) {
       Match({region, EmployeeType::bunnyGirl, NPCPointType::SecondStaffPoint, shift}, number, false);
   }
   if (extra != std::end(kExtras)) Match({region, extra->kind, extra->place, WorkType::daytime}, extra->most, false);
+  if (region == Area::shuttle_time) LightGate();
   Reception();
+}
+
+void StaffDirector::LightGate() {
+  const Ref<Object> light = AIPrefabLoad::otherPref[Define::OtherPrefabKey::EFF_chuansongmendaiji];
+  if (light && !gate_light_) gate_light_ = Instantiate(light, kTimeGate, engine::kNoTurn);
 }
 
 void StaffDirector::Match(const Job& job, int number, bool shown) {

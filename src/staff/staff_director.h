@@ -39,6 +39,7 @@ class StaffDirector : public DirectorPart {
   bool Place(const Job& job, bool shown);
   Ref<EmployeeBase> OnDutyAt(Ref<Object> place) const;
   void Reception() const;
+  void LightGate();
 
   Task ChangeShifts(std::string region, WorkType shift);
   void OnEmployee(EventData& data);
@@ -47,4 +48,5 @@ class StaffDirector : public DirectorPart {
   void OnChips(Ref<Object> guest) const;
 
   Staff staff_;
+  Ref<Object> gate_light_;
 };
