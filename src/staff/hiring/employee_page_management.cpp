@@ -8,7 +8,7 @@
 #include "guests/data_area_manager.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
-#include "staff/team.h"
+#include "staff/hiring/team.h"
 #include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/page.h"

@@ -3,7 +3,7 @@
 #include "facilities/area.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
-#include "staff/team.h"
+#include "staff/hiring/team.h"
 #include "ui/page.h"
 
 // Who works in which kind of area of the map. A tap opens the kind's hiring panel below its row.

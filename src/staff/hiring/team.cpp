@@ -1,4 +1,4 @@
-#include "staff/team.h"
+#include "staff/hiring/team.h"
 
 #include <algorithm>
 
