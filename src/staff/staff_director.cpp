@@ -155,7 +155,10 @@ void StaffDirector::Match(const Job& job, int number, bool shown) {
 
 bool StaffDirector::Place(const Job& job, bool shown) {
   const Ref<Object> place = PointManager::GetRoomMovePointsInfo(job.region, job.place, job.shift);
-  if (!place) return false;
+  if (!place) {
+    if (job.place == NPCPointType::StaffPoint) LogWarning("{}没有工作的地点", job.region);
+    return false;
+  }
   const auto who = NPCManager::OneOf([&](const NPCInfos& infos) { return infos.employeeType == job.kind; });
   const Ref<Object> born = PointManager::GetMovePointTran(Area::born_area, NPCPointType::BornPoint, false);
   const Ref<ActionBase> npc = Manager().CreateNPC(who, BehaviourOf(job.kind), born);
