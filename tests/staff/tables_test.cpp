@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "guests/npc_infos.h"
 #include "guests/npc_manager.h"
 #include "guests/visits/custom_base.h"
@@ -44,15 +46,15 @@ class Tables : public testing::Test {
   Ref<CustomBase> Seated() {
     for (int guests = 0; guests < 20; ++guests) {
       const Ref<CustomBase> guest = Player();
-      if (game.Await([=] { return Playing() && guest->GetJoining(); }, 30)) return guest;
+      if (game.Await([=] { return AtTable(guest); }, 30)) return guest;
     }
     return nullptr;
   }
-  static bool Playing() {
-    const auto* guests =
-        CustomPlayDic::GetList(Dealer(WorkType::daytime)->GetWorkPoint()->Get<PointRecord>()->relationID);
-    return guests && !guests->empty();
+  static bool AtTable(const Ref<CustomBase>& guest) {
+    const auto* guests = CustomPlayDic::GetList(Table());
+    return guests && std::ranges::count(*guests, guest->object()) > 0;
   }
+  static std::string Table() { return Dealer(WorkType::daytime)->GetWorkPoint()->Get<PointRecord>()->relationID; }
 
   support::Game game;
 };
