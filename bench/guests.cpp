@@ -34,6 +34,8 @@ void Guests(benchmark::State& state) {
     worst = std::max(worst, ProcessorSeconds() - begin);
   }
   state.counters["worst"] = worst * 1000;
+  state.counters["walking"] = static_cast<double>(
+      std::ranges::count_if(house.guests, [](const auto& guest) { return guest.second->GetBegin(); }));
 }
 BENCHMARK(Guests)->ArgName("guests")->Arg(0)->Arg(300)->Arg(1000)->Unit(benchmark::kMillisecond)->Iterations(20000);
 

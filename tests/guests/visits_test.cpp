@@ -71,5 +71,19 @@ TEST_P(Visits, CanEndAtAnyMoment) {
   EXPECT_TRUE(house.Await([&] { return house.guests.empty(); }, 400)) << house.guests.size() << " are still there";
 }
 
+TEST_P(Visits, EndWithTheMap) {
+  FullHouse house(GetParam());
+  ASSERT_TRUE(house.Open());
+  for (int i = 0; i < 80; ++i) {
+    house.Entrance(FullHouse::Door(), "chip_room", i % 2 == 0);
+    house.Run(2);
+  }
+  const std::string next = GetParam() == "2" ? "3" : "2";
+  house.Own(next, false);
+  ASSERT_TRUE(house.ChangeTo(next));
+  house.Step(5);
+  ExpectNothingTaken();
+}
+
 INSTANTIATE_TEST_SUITE_P(Map, Visits, testing::Values("1", "2", "3", "4", "5", "101"),
                          [](const auto& map) { return map.param; });

@@ -10,8 +10,8 @@ class CustomBase;
 using Service = Task (*)(Ref<CustomBase> guest, float seconds);
 
 struct AreaService {
-  const char* area;
-  Service use;
+  const char* area = "";
+  Service use = nullptr;
   bool ride = false;  // shows its bar by itself, once the guest is on its way
 };
 const AreaService& ServiceOf(const std::string& area);

@@ -29,8 +29,8 @@ constexpr float kMachineHearing = 10;                   // metres
 
 // How a guest takes a win or a loss, by the column of its weight.
 struct Mood {
-  const char* column;
-  int motion;
+  const char* column = "";
+  int motion = toSit;
   const char* sound = "";
 };
 using Moods = Mood[2][2];  // lost, won
