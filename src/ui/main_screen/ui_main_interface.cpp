@@ -7,14 +7,12 @@
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
-#include "frame/game_configs.h"
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "net/global_data_manater.h"
-#include "net/mail_data.h"
 #include "net/map_data.h"
 #include "net/requests.h"
 #include "scene/money.h"
@@ -103,11 +101,6 @@ bool AchievementReady() {
          std::ranges::all_of(group.AchieveDatas, &AchieveData::IsFinish);
 }
 const MainButtonNews kAchievements("Stars", AchievementReady);
-
-const MainButtonNews kMail("SettingButton", [] {
-  return !GameConfigs::ADVersion &&
-         std::ranges::any_of(Player().MailList, [](const auto& mail) { return mail->State != MailState::Accepted; });
-});
 
 }  // namespace
 
