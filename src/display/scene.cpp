@@ -23,6 +23,7 @@ Scene::Scene(Stock& stock, bool fine)
       lights_(stock.atlas),
       flats_(stock),
       program_(kSolidVertex, kSolidFragment),
+      floor_program_(kSolidVertex, kSolidFragment, "#define FLOOR\n"),
       rich_program_(kSolidVertex, kSolidFragment, "#define RICH\n"),
       shadow_program_(kShadowVertex, kShadowFragment),
       samples_(fine || !DrawnByProcessor() ? 4 : 0) {
@@ -73,6 +74,8 @@ int Scene::DrawView(const View& view, engine::Color background) {
   glDisable(GL_BLEND);
   Use(program_, view);
   int draws = solids_.DrawSolid(program_);
+  Use(floor_program_, view);
+  draws += solids_.DrawFloors(floor_program_);
 
   glDepthMask(GL_FALSE);
   glEnable(GL_BLEND);

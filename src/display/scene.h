@@ -32,7 +32,7 @@ class Scene {
   Lights lights_;
   SolidBatch solids_;
   Flats flats_;
-  Program program_, rich_program_, shadow_program_;
+  Program program_, floor_program_, rich_program_, shadow_program_;
   Smooth smooth_;
   const int samples_;
   std::vector<const engine::Camera*> cameras_;  // in the order of drawing

@@ -50,6 +50,7 @@ void SolidBatch::Gather(const View& view, const Lights& lights, Stock& stock) {
   things_.clear();
   limbs_.clear();
   indices_.clear();
+  floors_.clear();
   flat_.clear();
   clear_.clear();
   low_ = 1e9f;
@@ -95,16 +96,19 @@ void SolidBatch::Add(const Object& object, const Solids::Solid& solid, const Vie
     if (solid.parts.size() > 2 && !view.Sees(center, part.radius * kShadowReach)) continue;
     if (part.kind == Solids::Kind::Clear || all_clear) {
       clear_.push_back({view.Depth(center), number, &part});
-    } else if (part.kind == Solids::Kind::Flat) {
-      flat_.push_back({0, number, &part});
+    } else if (part.kind != Solids::Kind::Casts) {
+      (part.kind == Solids::Kind::Floor ? floors_ : flat_).push_back({0, number, &part});
     } else {
       AddPart(part, number);
     }
   }
 }
 
-// Behind those that throw shadows: the ground, then what can be seen through, from back to front.
+// Behind plain solids: those with a pattern, what lies flat on the ground, then what can be seen through, from back to
+// front.
 void SolidBatch::AddLaterParts() {
+  plain_ = indices_.size();
+  for (const Later& floor : floors_) AddPart(*floor.part, floor.thing);
   casts_ = indices_.size();
   for (const Later& flat : flat_) AddPart(*flat.part, flat.thing);
   solid_ = indices_.size();
@@ -170,7 +174,8 @@ void SolidBatch::AddMatrix(const Mat4& matrix) {
 }
 
 int SolidBatch::DrawShadows(const Program& program) { return Draw(program, 0, casts_); }
-int SolidBatch::DrawSolid(const Program& program) { return Draw(program, 0, solid_); }
+int SolidBatch::DrawSolid(const Program& program) { return Draw(program, 0, plain_); }
+int SolidBatch::DrawFloors(const Program& program) { return Draw(program, plain_, solid_); }
 int SolidBatch::DrawClear(const Program& program) { return Draw(program, solid_, indices_.size()); }
 
 int SolidBatch::Draw(const Program& program, size_t from, size_t to) {

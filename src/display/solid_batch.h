@@ -14,6 +14,7 @@ class SolidBatch {
   void Gather(const View& view, const Lights& lights, Stock& stock);
   int DrawShadows(const Program& program);
   int DrawSolid(const Program& program);
+  int DrawFloors(const Program& program);
   int DrawClear(const Program& program);
   void EndFrame() {
     poses_.EndFrame();
@@ -61,8 +62,9 @@ class SolidBatch {
   std::vector<engine::Vec4> limbs_;   // three rows a matrix
   std::vector<engine::Mat4> joints_;  // of the figure that is being added
   std::vector<uint32_t> indices_;
-  std::vector<Later> flat_, clear_;
-  size_t casts_ = 0, solid_ = 0;  // where the indices of parts that throw shadows end, and those of solid ones
+  std::vector<Later> floors_, flat_, clear_;
+  // Where the indices of each kind end: those of plain solids, of all that throw shadows, and of all solid ones.
+  size_t plain_ = 0, casts_ = 0, solid_ = 0;
   float low_ = 0, high_ = 0;
 };
 

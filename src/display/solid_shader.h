@@ -23,6 +23,7 @@ out vec2 face;
 out vec3 glow;
 flat out float shines;
 flat out uint look;
+flat out uint pattern;
 flat out uvec4 picture;
 
 vec4 Bytes(uint bytes) { return vec4((uvec4(bytes) >> uvec4(0, 8, 16, 24)) & 255u) / 255.0; }
@@ -49,13 +50,15 @@ void main() {
   shines = more.y;
   face = vec2(skin.z & 0xffffu, skin.z >> 16u) / 65535.0;
   look = head.w;
+  pattern = skin.y >> 24u;
   picture = texelFetch(things, thing + 1);
 
   still_light = vec3(0);
   sun_light = vec3(0);
   for (int i = 0; i < 4; ++i) {
     if ((look >> uint(i) & 1u) == 0u) continue;
-    still_light += sun_colors[i] * vec3(0.95, 0.99, 1.1) * mix(0.42, 0.6, normal.y * 0.5 + 0.5);
+    vec3 sky = mix(vec3(dot(sun_colors[i], vec3(0.3, 0.59, 0.11))), sun_colors[i], 0.5);  // less red than the sun
+    still_light += sky * vec3(0.95, 0.99, 1.1) * mix(0.42, 0.6, normal.y * 0.5 + 0.5);
     vec3 direct = sun_colors[i] * max(dot(normal, sun_ways[i]), 0.0) * 0.6;
     if (i == 0) sun_light = direct; else still_light += direct;
   }
@@ -74,6 +77,7 @@ in vec2 face;
 in vec3 glow;
 flat in float shines;
 flat in uint look;
+flat in uint pattern;
 flat in uvec4 picture;
 uniform sampler2DShadow shadows;
 uniform sampler2D lamps;
@@ -97,12 +101,60 @@ float Edge() {
   return (1.0 - smoothstep(0.5, 1.5, min(from_edge.x, from_edge.y))) * large;
 }
 
+#ifdef FLOOR
+// Lighter or darker than 1 where a floor of pieces has its joints; each piece has a tone of its own.
+float Laid(vec2 piece, float shift, float joint, float tones, float pixel) {
+  vec2 at = world.xz / piece;
+  at.x += shift * mod(floor(at.y), 2.0);
+  vec2 cell = floor(at), edge = min(at - cell, 1.0 - at + cell) * piece;
+  float tone = fract(sin(dot(mod(cell, 97.0), vec2(12.99, 78.23))) * 437.58) - 0.5;
+  float near = 1.0 - smoothstep(joint, joint + pixel, min(edge.x, edge.y));
+  return 1.0 + tones * tone - 0.13 * near * min(1.0, 3.0 * joint / pixel);
+}
+
+// Medallions with diamonds between them.
+float Woven(float pixel) {
+  vec2 at = abs(fract(world.xz / 2.4) - 0.5) * 2.4, between = 1.2 - at;
+  float ring = abs(length(at) - 0.66) - 0.06, heart = length(at) - 0.26, diamond = between.x + between.y - 0.34;
+  return 1.0 + 0.16 * (1.0 - smoothstep(-pixel * 0.5, pixel * 0.5, min(min(ring, heart), diamond)));
+}
+
+// Soft patches, and small tufts or stones, `dots` a share as bright.
+float Grown(float patches, float dots, float pixel) {
+  vec2 at = world.xz;
+  float soft = sin(at.x * 0.31 + 1.7 * sin(at.y * 0.17)) * sin(at.y * 0.27 + 1.3 * sin(at.x * 0.21));
+  vec2 cell = floor(at / 1.7), place = fract(sin(mod(cell, 97.0) * vec2(12.7, 31.1) + cell.yx * 4.1) * 437.58);
+  float far = length((at / 1.7 - cell - 0.2 - 0.6 * place) * vec2(1.7, 1.7)) - 0.05 - 0.09 * place.x;
+  return 1.0 + patches * smoothstep(-0.5, 0.5, soft) + dots * (1.0 - smoothstep(0.0, pixel, far));
+}
+
+float Pattern() {
+  float pixel = max(fwidth(world.x), fwidth(world.z));
+  switch (pattern) {
+    case 1u: return Laid(vec2(2.4, 1.2), 0.5, 0.025, 0.06, pixel);
+    case 2u: return Laid(vec2(1.3, 0.8), 0.5, 0.035, 0.16, pixel);
+    case 3u: return Laid(vec2(3.6, 0.45), 0.37, 0.015, 0.13, pixel);
+    case 4u: return Laid(vec2(0.9), 0.0, 0.02, 0.05, pixel);
+    case 5u: return Laid(vec2(3.0), 0.0, 0.03, 0.07, pixel);
+    case 6u: return Woven(pixel);
+    case 7u: return Grown(0.035, -0.07, pixel);
+    case 8u: return Grown(0.07, -0.12, pixel);
+    case 9u: return Grown(-0.03, -0.05, pixel);
+  }
+  return 1.0;
+}
+#endif
+
 void main() {
   vec3 light = still_light + sun_light * Sunlit();
   vec4 lamp = texture(lamps, (world.xz - lamp_area.xy) / lamp_area.zw);
   float below = lamp_heights.x + lamp.a * lamp_heights.y - world.y;
-  light += lamp.rgb * max(1.05 - light, 0.0) * (1.0 - smoothstep(4.0, 7.0, below));
+  light += lamp.rgb * max(1.05 - light, 0.0) * smoothstep(-0.9, -0.4, below) *
+           (1.0 - smoothstep(4.0, 7.0, below));
   vec4 skin = color;
+#ifdef FLOOR
+  skin.rgb *= Pattern();
+#endif
 #ifdef RICH
   if ((look & 32u) != 0u) {
     vec4 corners = vec4(picture.x & 0xffffu, picture.x >> 16u, picture.y & 0xffffu, picture.y >> 16u) / 65535.0;
@@ -115,6 +167,7 @@ void main() {
     float swell = sin(at.x * 0.09 + time * 0.2) * sin(at.y * 0.07 - time * 0.16);
     float crest = sin(at.x * 0.55 + at.y * 0.35 + time * 0.6) * sin(at.y * 0.9 - at.x * 0.3 - time * 0.45);
     skin.rgb *= 1.0 + 0.08 * swell;
+    light = mix(light, vec3(dot(light, vec3(0.3, 0.59, 0.11))), 0.7);  // a red sun would make the sea green
     skin.rgb += smoothstep(0.84, 0.97, crest + 0.06 * swell) * 0.16;
   }
 #endif

@@ -17,6 +17,7 @@ namespace {
 constexpr float kCell = 12;  // metres; larger meshes are parted, so that what is out of sight can be left out
 constexpr size_t kMostCorners = (1u << Solids::kCornerBits) - 50000;  // leaves room for the largest mesh
 constexpr float kDarkest = 0.8f;                                      // light at the foot of upright faces
+constexpr float kSheet = 0.07f;                                       // thinner ones throw no shadow
 constexpr Vec2 kMiddle{0.5f};                                         // of a face: no edge near
 
 uint32_t SignedByte(float part) { return static_cast<uint8_t>(static_cast<int8_t>(std::lround(part * 127))); }
@@ -25,8 +26,9 @@ uint32_t Half(float part) { return static_cast<uint32_t>(std::lround(std::clamp(
 
 Solids::Kind KindOf(const Shape& shape) {
   if (shape.alpha < 1) return Solids::Kind::Clear;
-  const bool ground = std::min(shape.size.x, shape.size.z) > 25 || shape.size.y < 0.07f || shape.glow > 0.5f;
-  return ground ? Solids::Kind::Flat : Solids::Kind::Casts;
+  const bool plain = std::min(shape.size.x, shape.size.z) > 25 && shape.size.y < 1.5f;  // nothing lies below it
+  if (plain || shape.size.y < kSheet || shape.glow > 0.5f) return Solids::Kind::Flat;
+  return shape.pattern == Shape::Pattern::None ? Solids::Kind::Casts : Solids::Kind::Floor;
 }
 
 // Corners around a round shape; few for small ones.
@@ -66,13 +68,13 @@ class SolidBuilder {
     const Vec3 turned = shape_.rotation * (at * shape_.size);
     const Vec3 way = glm::normalize(shape_.rotation * (normal / glm::max(shape_.size, Vec3(1e-4f))));
     const float shade = glm::mix(1.f, glm::mix(kDarkest, 1.f, at.y + 0.5f), 1 - std::abs(way.y));
-    corners_.push_back(
-        {shape_.at + turned,
-         SignedByte(way.x) | SignedByte(way.y) << 8 | SignedByte(way.z) << 16 |
-             static_cast<uint32_t>(shape_.limb + 1) << 24,
-         ToBytes({shape_.color.r, shape_.color.g, shape_.color.b, shape_.alpha}),
-         (shape_.slot < 0 ? 255u : static_cast<uint32_t>(shape_.slot)) | Byte(shape_.glow) << 8 | Byte(shade) << 16,
-         Half(face.x) | Half(face.y) << 16});
+    corners_.push_back({shape_.at + turned,
+                        SignedByte(way.x) | SignedByte(way.y) << 8 | SignedByte(way.z) << 16 |
+                            static_cast<uint32_t>(shape_.limb + 1) << 24,
+                        ToBytes({shape_.color.r, shape_.color.g, shape_.color.b, shape_.alpha}),
+                        (shape_.slot < 0 ? 255u : static_cast<uint32_t>(shape_.slot)) | Byte(shape_.glow) << 8 |
+                            Byte(shade) << 16 | (way.y > 0.7f ? static_cast<uint32_t>(shape_.pattern) : 0u) << 24,
+                        Half(face.x) | Half(face.y) << 16});
     return static_cast<uint32_t>(corners_.size() - 1);
   }
 
@@ -91,6 +93,8 @@ class SolidBuilder {
   void Box() {
     constexpr float h = 0.5f;
     Face({{-h, h, -h}, {-h, h, h}, {h, h, h}, {h, h, -h}});
+    // Seen from afar, the sides of paint on a floor would be dots.
+    if (shape_.size.y < kSheet && std::min(shape_.size.x, shape_.size.z) > 1 && shape_.limb < 0) return;
     Face({{-h, -h, -h}, {-h, h, -h}, {h, h, -h}, {h, -h, -h}});
     Face({{h, -h, h}, {h, h, h}, {-h, h, h}, {-h, -h, h}});
     Face({{-h, -h, h}, {-h, h, h}, {-h, h, -h}, {-h, -h, -h}});

@@ -18,7 +18,8 @@ class Solids {
   static constexpr int kCornerBits = 18;
   static constexpr uint32_t kMostThings = 1u << (32 - kCornerBits);
 
-  enum class Kind { Casts, Flat, Clear };  // throws shadows; lies on the ground or is it; can be seen through
+  // Throws shadows; does so and bears a pattern; lies on the ground or is it; can be seen through.
+  enum class Kind { Casts, Floor, Flat, Clear };
 
   // Shapes that lie near each other.
   struct Part {
@@ -51,7 +52,7 @@ class Solids {
     engine::Vec3 at;
     uint32_t normal;  // three signed bytes, then the limb + 1
     uint32_t color;
-    uint32_t slot;  // byte 0: palette slot, 255 none; byte 1: glow; byte 2: shade
+    uint32_t slot;  // byte 0: palette slot, 255 none; byte 1: glow; byte 2: shade; byte 3: pattern
     uint32_t face;  // place on the face, two times 16 bits
     uint32_t spare = 0;
   };

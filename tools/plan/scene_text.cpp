@@ -1,14 +1,24 @@
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "tools/plan/emit.h"
 #include "tools/plan/machines.h"
+#include "tools/plan/paint.h"
 
 namespace plan {
 namespace {
 
 constexpr Vec kCameraFromGround{-118, 100, -118};  // the game's camera looks at this offset from its place
+
+// "950", "39.6K", "1.89M"
+std::string ShortPrice(double price) {
+  for (const auto& [unit, letter] : {std::pair{1e9, 'B'}, {1e6, 'M'}, {1e3, 'K'}})
+    if (price >= unit) return fmt::format("{:.3g}{}", price / unit, letter);
+  return fmt::format("{:.0f}", price);
+}
 
 class Scene {
  public:
@@ -83,7 +93,7 @@ class Scene {
     const Vec eye = site_.first_look + kCameraFromGround * (1 - site_.first_look.y / kCameraFromGround.y);
     Line("<node name=\"Main Camera\" tag=\"MainCamera\" pos=\"{}\" rot=\"30.93,45,0\">", ToText(eye));
     ++depth_;
-    Line("<Camera orthographic=\"true\" size=\"20\" near=\"0.3\" far=\"1000\" background=\"#8fd3ea\"/>");
+    Line("<Camera orthographic=\"true\" size=\"20\" near=\"0.3\" far=\"1000\" background=\"{}\"/>", site_.sky);
     Line("<CameraController LBCornerPos=\"{}\" RTCornerPos=\"{}\" m_ScaleMax=\"30\" m_ScaleMin=\"10\"/>",
          ToText(site_.view_low), ToText(site_.view_high));
     Line("<node name=\"audioListener\"><AudioListener/></node>");
@@ -91,12 +101,12 @@ class Scene {
     // Pages ask it where a scene point stands on the screen; the main camera draws.
     Line("<node name=\"UiCamera\" pos=\"{}\" rot=\"30.93,45,0\"><Camera enabled=\"false\" size=\"20\"/></node>",
          ToText(eye));
-    Line("<node name=\"Sun\" rot=\"50,20,0\"><Light kind=\"0\" color=\"#fff3dc\" intensity=\"1\"/></node>");
+    Line("<node name=\"Sun\" rot=\"50,20,0\"><Light kind=\"0\" color=\"{}\" intensity=\"1\"/></node>", site_.sun);
     Line(
         "<node name=\"InSideLight\" rot=\"60,-60,0\"><Light kind=\"0\" color=\"#ffffff\" intensity=\"0.3\" "
         "layers=\"Indoor;Player\"/></node>");
     Line(
-        "<node name=\"GameManager\"><GameManager m_sunColorArr=\"#ffc9a0;#fff3dc;#ffb070;#5a6cae\" "
+        "<node name=\"GameManager\"><GameManager m_sunColorArr=\"#ffc9a0;#fff3dc;#ffbc88;#7080c4\" "
         "m_insideLightColorArr=\"#ffffff;#ffd890\"/></node>");
   }
 
@@ -122,12 +132,16 @@ class Scene {
     const std::string& roof = tables_["SceneArea"].Cell(tables_["SceneArea"].Row(std::to_string(area.id)), "roof");
     const Vec middle{area.x + area.width / 2, area.floor, area.z + area.depth / 2};
     if (!roof.empty())
-      Line("<model name=\"{}\" mesh=\"area_roof\" pos=\"{}\" scale=\"{}\"/>", roof, ToText(middle),
-           ToText({area.width, 1, area.depth}));
+      Line("<model name=\"{}\" mesh=\"area_roof\" colors=\"{};{};{}\" pos=\"{}\" scale=\"{}\"/>", roof, site_.roof,
+           Brighter(site_.roof), area.wall, ToText(middle), ToText({area.width, 1, area.depth}));
     const Vec top = middle + Vec{0, roof.empty() ? 0 : roof_height, 0};
-    for (const auto& [state, cloth, sign] : {std::array{"CanNotBuild", "#8d949e", "site_closed"},
-                                             {"CanBuild", "#5fb85a", "site_free"},
-                                             {"Building", "#e0a93b", "site_crane"}}) {
+    // Closed ones look forward to what they will be.
+    const std::string rest = !roof.empty()        ? Brighter(Brighter(site_.roof))
+                             : area.color.empty() ? area.wall
+                                                  : Mix(area.color, area.wall, 0.6);
+    for (const auto& [state, cloth, sign] : {std::array{"CanNotBuild", rest.c_str(), "site_closed"},
+                                             {"CanBuild", "#6fc267", "site_free"},
+                                             {"Building", "#d9b36a", "site_crane"}}) {
       Line("<node name=\"{}|{}\" layer=\"Region\" pos=\"{}\"{}>", area.name, state, ToText(top),
            std::string_view(state) == "CanNotBuild" ? "" : " active=\"false\"");
       ++depth_;
@@ -136,6 +150,7 @@ class Scene {
       Line("<model name=\"Cloth\" mesh=\"site_cloth\" colors=\"{}\" scale=\"{}\"/>", cloth,
            ToText({area.width * share, 1, area.depth * share}));
       Line("<model name=\"Sign\" mesh=\"{}\"/>", sign);
+      if (std::min(area.width, area.depth) > 12) Line("<model name=\"Goods\" mesh=\"site_goods\"/>");
       if (std::string_view(state) == "Building") Line("<node name=\"TextPoint\" pos=\"0,4,0\"/>");
       Close();
     }
@@ -147,27 +162,35 @@ class Scene {
     const double price = ToNumber(table.Cell(table.Row(std::to_string(area.id)), "price"));
     Line("<use template=\"jingpai\" name=\"Jingpai_{}\" pos=\"{}\" rot=\"0,45,0\">", area.name,
          ToText({area.x - 0.6, area.floor, area.z - 0.6}));
-    Line("  <node name=\"Price\" pos=\"0.2,1.7,-0.12\"><TextMesh text=\"{}\" color=\"#20242b\" size=\"0.5\"/></node>",
-         static_cast<int64_t>(price));
+    Line("  <node name=\"Price\" pos=\"0.4,2.3,-0.14\"><TextMesh text=\"{}\" color=\"#20242b\" size=\"0.9\"/></node>",
+         ShortPrice(price));
     Line("</use>");
   }
 
-  // What is lit at night: the lamps, and the areas that are open.
+  // What is lit at night: the lamps and the rooms. The game turns them off when a map is entered by day.
   void Lamps() {
     int number = 0;
     for (const Lamp& lamp : site_.lamps)
-      Line("<model name=\"DG_{}\" mesh=\"lamp_glow\" pos=\"{}\" active=\"false\">{}</model>", ++number, ToText(lamp.at),
+      Line("<model name=\"DG_{}\" mesh=\"lamp_glow\" pos=\"{}\">{}</model>", ++number, ToText(lamp.at),
            "<node pos=\"0,3,0\"><Light kind=\"1\" color=\"#ffd27a\" intensity=\"0.8\" range=\"6\"/>"
            "<ParticleSystem loops=\"true\" duration=\"900\" burst=\"1\" life=\"900,900\" speed=\"0,0\" "
            "size=\"2.2,2.2\" colors=\"#ffe9a870\"/></node>");
-    for (const Area& area : site_.areas) {
-      if (area.width <= 0 || area.depth <= 0) continue;
-      const Vec middle{area.x + area.width / 2, area.floor + 3, area.z + area.depth / 2};
-      Line(
-          "<node name=\"DG_{}\" pos=\"{}\" active=\"false\"><Light kind=\"1\" color=\"#ffbe6e\" intensity=\"0.6\" "
-          "range=\"{}\"/></node>",
-          area.name, ToText(middle), std::round(std::hypot(area.width, area.depth) * 0.6));
+    for (const Area& area : site_.areas)
+      if (area.room && area.width > 0 && area.depth > 0) RoomLight(area);
+  }
+
+  // As many pools of light in a row as the room is long, none wider than the room.
+  void RoomLight(const Area& area) {
+    const double wide = std::min(area.width, area.depth), along = std::max(area.width, area.depth);
+    const int count = static_cast<int>(std::lround(along / wide + 0.3));
+    Line("<node name=\"DG_{}\" pos=\"{}\">", area.name,
+         ToText({area.x + area.width / 2, area.floor + 1.9, area.z + area.depth / 2}));
+    for (int i = 0; i < count; ++i) {
+      const double off = along * ((i + 0.5) / count - 0.5);
+      Line("  <node pos=\"{}\"><Light kind=\"1\" color=\"#ffbe6e\" intensity=\"1\" range=\"{:.1f}\"/></node>",
+           ToText(area.width > area.depth ? Vec{off, 0, 0} : Vec{0, 0, off}), wide * 0.62);
     }
+    Line("</node>");
   }
 
   void Solids() {

@@ -7,6 +7,7 @@
 #include <set>
 #include <stdexcept>
 
+#include "tools/plan/furnish.h"
 #include "tools/plan/plan_file.h"
 #include "tools/plan/terrain.h"
 
@@ -30,7 +31,11 @@ bool IsVipRoom(std::string_view area) {
 class Builder {
  public:
   Builder(Site& site, const Tables& tables, Models& models)
-      : site_(site), tables_(tables), levels_(tables["SceneAreaFacilityLevel"]), terrain_(site, models) {
+      : site_(site),
+        tables_(tables),
+        models_(models),
+        levels_(tables["SceneAreaFacilityLevel"]),
+        terrain_(site, models) {
     for (int row = 0; row < static_cast<int>(levels_.Size()); ++row)
       if (levels_.Cell(row, "lv") == "1") level_one_.emplace(std::atoi(levels_.Cell(row, "list_id").c_str()), row);
     for (const auto& [list, row] : level_one_)
@@ -53,6 +58,7 @@ class Builder {
         site_.Mistake(s.line, e.what());
       }
     }
+    FurnishRooms(site_, models_);
     std::rotate(site_.areas.begin(), site_.areas.begin() + 1, site_.areas.end());
   }
 
@@ -61,8 +67,11 @@ class Builder {
 
   void Read(const Statement& s) {
     CheckOptions(s);
-    if (s.word == "map") return;
-    if (s.word == "level") {
+    if (s.word == "map") {
+      site_.roof = s.Text("roof", site_.roof);
+      site_.sky = s.Text("sky", site_.sky);
+      site_.sun = s.Text("sun", site_.sun);
+    } else if (s.word == "level") {
       ground_.origin.y = ToNumber(s.names.at(0));
     } else if (s.word == "area") {
       lost_ = true;
@@ -79,8 +88,9 @@ class Builder {
 
   void CheckOptions(const Statement& s) const {
     static const std::set<std::string, std::less<>> known = {
-        "color", "colors", "deep",  "door",  "h",    "hedge", "high", "lane", "level", "people",
-        "rail",  "rot",    "scale", "solid", "step", "thick", "to",   "wall", "walls", "y"};
+        "color", "colors",  "deep",   "door", "glow", "h",     "hedge", "high", "lane",
+        "level", "pattern", "people", "rail", "roof", "sky",   "sun",   "rot",  "scale",
+        "solid", "step",    "thick",  "to",   "wall", "walls", "y"};
     for (const auto& [key, value] : s.options)
       if (!known.contains(key)) throw std::runtime_error("unknown option \"" + key + "\"");
   }
@@ -154,10 +164,12 @@ class Builder {
               .width = s.size.x,
               .depth = s.size.z,
               .floor = s.Number("h", ground_.origin.y),
+              .color = s.Text("color"),
+              .wall = s.Text("wall", "#e8dcc8"),
               .line = s.line};
-    if (const std::string color = s.Text("color"); !color.empty()) terrain_.Carpet(area, color);
+    if (!area.color.empty()) terrain_.Carpet(area, area.color, s.Text("pattern", area.room ? "carpet" : "slabs"));
     site_.areas.push_back(area);
-    Frame inside{{x, area.floor, z}, 0, site_.areas.size() - 1, s.Text("wall", "#e8dcc8")};
+    Frame inside{{x, area.floor, z}, 0, site_.areas.size() - 1, area.wall};
     Enclose(s, inside);
     return inside;
   }
@@ -179,7 +191,11 @@ class Builder {
                                 side.from.z + side.way.z * t + side.in.z * in};
       };
       const auto wall = [&](double from, double to) {
-        if (walls != "none") terrain_.Wall(inside, along(from), along(to), side.high, inside.wall_color);
+        if (walls == "none") return;
+        terrain_.Wall(inside, along(from), along(to), side.high, inside.wall_color);
+        if (side.high > low)
+          FurnishWall(site_, models_, site_.areas[inside.area], inside.At(along(from)), inside.At(along(to)),
+                      {side.in.x, 0, side.in.z});
       };
       double begin = 0;
       for (double door : Doors(s, side.name, side.length)) {
@@ -308,6 +324,7 @@ class Builder {
 
   Site& site_;
   const Tables& tables_;
+  Models& models_;
   const Table& levels_;
   Terrain terrain_;
   Frame ground_, inside_;         // outside of all areas, and in the one above

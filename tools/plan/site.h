@@ -39,6 +39,7 @@ struct Area {
   bool locked = false;
   bool room = true;  // with walls around it
   double x = 0, z = 0, width = 0, depth = 0, floor = 0;
+  std::string color{}, wall{};  // of its floor and walls
   std::vector<Item> items{}, seats{};
   std::vector<Waypoint> points{};
   int line = 0;
@@ -63,8 +64,11 @@ struct Site {
   std::vector<Area> areas{};  // "other" is the last
   std::vector<Box> solids{};  // floors, walls, ramps
   std::vector<Lamp> lamps{};
+  std::vector<Vec> props{};
   std::vector<Piece> pieces{};
   std::string scenery{}, water{};  // shapes
+  // Colours of the roofs over closed areas, of what lies around the map, and of the sun until the hour changes it.
+  std::string roof = "#c7694a", sky = "#8fd3ea", sun = "#fff3dc";
   Vec view_low{}, view_high{}, first_look{};
   std::vector<std::string> mistakes{};
 

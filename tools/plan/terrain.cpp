@@ -7,17 +7,12 @@
 #include <numbers>
 #include <stdexcept>
 
+#include "tools/plan/paint.h"
+
 namespace plan {
 namespace {
 
 constexpr double kWall = 0.2, kLowWall = 1.1, kRamp = 0.4;
-
-std::string Brighter(const std::string& color) {
-  if (color.size() != 7 || color[0] != '#') throw std::runtime_error("\"" + color + "\" is no colour like #aa8844");
-  unsigned rgb = std::stoul(color.substr(1), nullptr, 16), bright = 0;
-  for (int shift : {0, 8, 16}) bright |= std::min((rgb >> shift & 255) * 9 / 8 + 8, 255u) << shift;
-  return fmt::format("#{:06x}", bright);
-}
 
 // The middle of the rectangle "x,z WxD h=", on its floor.
 Vec Middle(const Statement& s, const Frame& frame, double h) {
@@ -27,10 +22,16 @@ Vec Middle(const Statement& s, const Frame& frame, double h) {
 }
 Vec Middle(const Statement& s, const Frame& frame) { return Middle(s, frame, s.Number("h", frame.origin.y)); }
 
+std::string Finish(const std::string& pattern) { return pattern.empty() ? "" : " pattern=\"" + pattern + "\""; }
+std::string Finish(const Statement& s) {
+  const double glow = s.Number("glow", 0);
+  return Finish(s.Text("pattern")) + (glow > 0 ? fmt::format(" glow=\"{}\"", glow) : "");
+}
+
 }  // namespace
 
-void Terrain::Slab(Vec center, Vec size, const std::string& color, double yaw, double pitch) {
-  site_.scenery += WriteShape({"box", center, size, {pitch, yaw, 0}, color, ""});
+void Terrain::Slab(Vec center, Vec size, const std::string& color, double yaw, double pitch, const std::string& more) {
+  site_.scenery += WriteShape({"box", center, size, {pitch, yaw, 0}, color, more});
 }
 
 void Terrain::Solid(Vec center, Vec size, std::string what, double yaw) {
@@ -38,36 +39,37 @@ void Terrain::Solid(Vec center, Vec size, std::string what, double yaw) {
 }
 
 void Terrain::Wall(const Frame& frame, Statement::Place from, Statement::Place to, double high,
-                   const std::string& color) {
+                   const std::string& color, const std::string& more) {
   const Vec a = frame.At(from), b = frame.At(to), middle = (a + b) * 0.5 + Vec{0, high / 2, 0};
   const Vec size{std::max(std::abs(a.x - b.x), kWall), high, std::max(std::abs(a.z - b.z), kWall)};
-  Slab(middle, size, color);
+  Slab(middle, size, color, 0, 0, more);
   Solid(middle, size, "wall");
 }
 
 void Terrain::Walls(const Statement& s, const Frame& frame) {
   for (size_t i = 1; i < s.places.size(); ++i)
-    Wall(frame, s.places[i - 1], s.places[i], s.Number("high", kLowWall), s.Text("color", frame.wall_color));
+    Wall(frame, s.places[i - 1], s.places[i], s.Number("high", kLowWall), s.Text("color", frame.wall_color), Finish(s));
 }
 
-void Terrain::Carpet(const Area& area, const std::string& color) {
+void Terrain::Carpet(const Area& area, const std::string& color, const std::string& pattern) {
   const Vec middle{area.x + area.width / 2, area.floor + 0.015, area.z + area.depth / 2};
   Slab(middle, {area.width, 0.05, area.depth}, color);
   if (area.width > 4 && area.depth > 4)  // brighter within a border
-    Slab(middle + Vec{0, 0.006, 0}, {area.width - 1.8, 0.05, area.depth - 1.8}, Brighter(color));
+    Slab(middle + Vec{0, 0.006, 0}, {area.width - 1.8, 0.05, area.depth - 1.8}, Brighter(color), 0, 0, Finish(pattern));
 }
 
 void Terrain::Ground(const Statement& s, const Frame& frame) {
   const double thick = s.Number("thick", 1);
   const Vec middle = Middle(s, frame) - Vec{0, thick / 2, 0}, size{s.size.x, thick, s.size.z};
-  Slab(middle, size, s.Text("color", "#d9cba6"));
+  Slab(middle, size, s.Text("color", "#d9cba6"), 0, 0, Finish(s));
   Solid(middle, size, "ground");
 }
 
 void Terrain::Paint(const Statement& s, const Frame& frame) {
   // Each coat lies a little higher than the one before, so that crossing ones don't flicker.
   coat_ = coat_ < 0.06 ? coat_ + 0.002 : 0.03;
-  Slab(Middle(s, frame) + Vec{0, s.Number("y", coat_), 0}, {s.size.x, 0.04, s.size.z}, s.Text("color", "#8a8f98"));
+  Slab(Middle(s, frame) + Vec{0, s.Number("y", coat_), 0}, {s.size.x, 0.04, s.size.z}, s.Text("color", "#8a8f98"), 0, 0,
+       Finish(s));
 }
 
 void Terrain::Block(const Statement& s, const Frame& frame) {
@@ -90,6 +92,7 @@ void Terrain::Prop(const Statement& s, const Frame& frame) {
   const double scale = s.Number("scale", 1), yaw = frame.yaw + s.Number("rot", 0);
   for (const auto place : s.places) {
     const Vec at = frame.At(place, s.Number("y", 0));
+    site_.props.push_back(at);
     site_.scenery += Place(*model, at, yaw, scale, Split(s.Text("colors"), ','));
     if (s.Text("solid") == "yes")
       Solid(at + Turn((model->low + model->high) * (scale / 2), yaw), (model->high - model->low) * scale, s.names[0],
@@ -123,7 +126,7 @@ std::vector<Vec> Terrain::Ramp(const Statement& s, const Frame& frame) {
 
   Box slope{Middle(s, frame, (low + high) / 2), {wide, kRamp, length}, yaw, pitch, "ramp"};
   slope.center = slope.ToWorld({0, -kRamp / 2, 0});
-  Slab(slope.center, slope.size, s.Text("color", "#cdbf9f"), yaw, pitch);
+  Slab(slope.center, slope.size, s.Text("color", "#cdbf9f"), yaw, pitch, Finish(s));
   site_.solids.push_back(slope);
   for (double side : {-0.5, 0.5}) {
     const Vec middle = slope.ToWorld({side * wide, (kRamp + kLowWall) / 2, 0}), size{0.15, kLowWall, length};

@@ -25,9 +25,10 @@ class Terrain {
   Terrain(Site& site, Models& models) : site_(site), models_(models) {}
 
   // Upright walls along the axes, standing on the frame's floor.
-  void Wall(const Frame& frame, Statement::Place from, Statement::Place to, double high, const std::string& color);
+  void Wall(const Frame& frame, Statement::Place from, Statement::Place to, double high, const std::string& color,
+            const std::string& more = {});
   void Walls(const Statement& s, const Frame& frame);
-  void Carpet(const Area& area, const std::string& color);
+  void Carpet(const Area& area, const std::string& color, const std::string& pattern);
 
   void Ground(const Statement& s, const Frame& frame);
   void Paint(const Statement& s, const Frame& frame);
@@ -42,7 +43,8 @@ class Terrain {
   std::vector<Vec> Bays(const Statement& s);
 
  private:
-  void Slab(Vec center, Vec size, const std::string& color, double yaw = 0, double pitch = 0);
+  void Slab(Vec center, Vec size, const std::string& color, double yaw = 0, double pitch = 0,
+            const std::string& more = {});
   void Solid(Vec center, Vec size, std::string what, double yaw = 0);
   void Hedge(const std::vector<Bay>& bays, const Bay& bay, double side, const Statement& s);
 

@@ -14,6 +14,11 @@ const std::map<std::string_view, Shape::Kind> kShapes = {{"box", Shape::Kind::Bo
                                                          {"cone", Shape::Kind::Cone},
                                                          {"wedge", Shape::Kind::Wedge}};
 
+const std::map<std::string_view, Shape::Pattern> kPatterns = {
+    {"slabs", Shape::Pattern::Slabs}, {"cobbles", Shape::Pattern::Cobbles}, {"boards", Shape::Pattern::Boards},
+    {"tiles", Shape::Pattern::Tiles}, {"panels", Shape::Pattern::Panels},   {"carpet", Shape::Pattern::Carpet},
+    {"sand", Shape::Pattern::Sand},   {"grass", Shape::Pattern::Grass},     {"snow", Shape::Pattern::Snow}};
+
 struct MeshReader {
   XmlText xml;
   std::vector<Shape> shapes;
@@ -43,7 +48,7 @@ struct MeshReader {
   }
 
   void ReadShape(pugi::xml_node node, Shape::Kind kind, int limb) {
-    xml.AllowOnly(node, {"at", "size", "rot", "color", "glow", "alpha"});
+    xml.AllowOnly(node, {"at", "size", "rot", "color", "glow", "alpha", "pattern"});
     Shape& shape = shapes.emplace_back();
     shape.kind = kind;
     shape.limb = limb;
@@ -52,6 +57,11 @@ struct MeshReader {
     xml.Read(node, "rot", shape.rotation);
     xml.Read(node, "glow", shape.glow);
     xml.Read(node, "alpha", shape.alpha);
+    if (const pugi::xml_attribute pattern = node.attribute("pattern")) {
+      const auto known = kPatterns.find(pattern.value());
+      if (known == kPatterns.end()) return xml.Complain(node, std::string("no pattern \"") + pattern.value() + "\"");
+      shape.pattern = known->second;
+    }
     if (std::string_view(node.attribute("color").value()).starts_with('$')) {
       ReadSlot(node, shape);
     } else {

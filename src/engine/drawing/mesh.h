@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -11,6 +12,7 @@ namespace engine {
 // One coloured solid of a mesh, placed relative to its limb, or to the mesh when it belongs to none.
 struct Shape {
   enum class Kind { Box, Cylinder, Ball, Cone, Wedge };
+  enum class Pattern : uint8_t { None, Slabs, Cobbles, Boards, Tiles, Panels, Carpet, Sand, Grass, Snow };
   Kind kind = Kind::Box;
   Vec3 at{0};    // centre
   Vec3 size{1};  // full extents; a cylinder's or cone's axis is y, a wedge rises towards z
@@ -19,7 +21,8 @@ struct Shape {
   int slot = -1;   // palette slot of the renderer that replaces the colour; -1: none
   float glow = 0;  // share of the colour that shines by itself
   float alpha = 1;
-  int limb = -1;  // index in Limbs()
+  int limb = -1;                    // index in Limbs()
+  Pattern pattern = Pattern::None;  // on faces that look up, laid out in metres of the scene
 };
 
 // A joint that animations turn, with the shapes and limbs hanging on it.
