@@ -15,6 +15,7 @@
 #include "net/global_data_manater.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
+#include "tutorial/tutorial_manager.h"
 #include "ui/page.h"
 #include "world/camera_controller.h"
 #include "world/points/point_manager.h"
@@ -30,8 +31,8 @@ GlobalDataManater& Player() { return GlobalDataManater::Instance(); }
 
 }  // namespace
 
-// The horn on the main screen: enough taps call a guest. Each guest takes one unit of the meter below, which refills
-// with time; an empty one brings an offer that fills it and makes it refill faster for a while.
+// The horn beside the main screen: enough taps call a guest. Each guest takes one unit of the meter below, which
+// refills with time; an empty one brings an offer that fills it and makes it refill faster for a while.
 class AddGuestsByClick : public Component, public MsgListener, public Widgets {
  public:
   void OnCreate() override {
@@ -77,7 +78,10 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
 
   void ClickHornButton() {
     bright_ = 3;
-    if (!engine::Settings::Has(kFirstTap)) engine::Settings::SetText(kFirstTap, "true");
+    if (!engine::Settings::Has(kFirstTap)) {
+      TutorialManager::HideFinger();
+      engine::Settings::SetText(kFirstTap, "true");
+    }
     if (Player().HornClickCount < units_) {
       if (taps_ < taps_needed_)
         ++taps_;
