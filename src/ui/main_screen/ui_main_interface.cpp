@@ -71,7 +71,7 @@ const Way kWays[] = {
     {"SelectMapButton2", "goldReservesPage"},
     {"StatisticsButton", "facilitiesManagement", {true, ""}},
     {"FacilitiesButton", "facilitiesManagement", {false, ""}},
-    {"TaskButton", "taskmanagement"},
+    {"TaskButton", "taskmanagement", {}, [] { ServiceUpManage::instance->uiMainInterface->TaskHintBox(false, 0); }},
     {"HandlerButton", "recruitingManagerPage"},
     {"VipButton", "VipPurchaseInterface"},
     {"SalesPromotionButton", "SalesPromotion"},
