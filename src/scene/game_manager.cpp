@@ -184,6 +184,7 @@ void GameManager::CheckDelayedLessons() {
 
 void GameManager::OnMapReady() {
   m_isInit = true;
+  CheckBuildTips();
   StartTask(ReportMap());
   const int hour = Player().CurHour();
   LogInfo("day time:{}", hour);

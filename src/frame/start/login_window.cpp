@@ -47,6 +47,15 @@ void LoginWindow::OnCreate() {
   On("Msg_ShowDownloadSize", [this](const Values& args) { ShowDownloadSize(args.at(0).As<float>()); });
 }
 
+void LoginWindow::OnStart() { StartTask(OfferLogin()); }
+
+// The game logs in by itself; the buttons are for when that takes long.
+Task LoginWindow::OfferLogin() {
+  m_loginPanel->SetActive(false);
+  co_await RealSeconds(1.5f);
+  if (!loggedIn_) m_loginPanel->SetActive(true);
+}
+
 void LoginWindow::ShowLogin() {
   if (SocketManager::instance->CurServerType == SocketManager::ServerType::Google) {
     AdManager::Login(1);
@@ -57,7 +66,10 @@ void LoginWindow::ShowLogin() {
 
 void LoginWindow::ConnectCallback(int result) { TestLauncher::ConnectCallback(result); }
 
-void LoginWindow::LoginCallback() { m_loginPanel->SetActive(false); }
+void LoginWindow::LoginCallback() {
+  loggedIn_ = true;
+  m_loginPanel->SetActive(false);
+}
 
 void LoginWindow::ShowLoading() {
   m_loadingPanel->SetActive(true);

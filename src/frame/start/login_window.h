@@ -10,6 +10,7 @@
 class LoginWindow : public Component, public MsgListener {
  public:
   void OnCreate() override;
+  void OnStart() override;
   void Fields(engine::Fields& f) override;
 
   static void ShowLogin();
@@ -26,6 +27,7 @@ class LoginWindow : public Component, public MsgListener {
   void UpdateLoadingProgress(int loaded, int total);
 
  private:
+  Task OfferLogin();
   void OnDownloadProgress(const Values& args);
   void TrackLoading(float percent);
 
@@ -33,5 +35,6 @@ class LoginWindow : public Component, public MsgListener {
   Ref<Object> m_loginPanel, m_downloadPanel, m_loadingPanel;
   Ref<engine::Text> m_downloadTips, m_downloadProgress, m_loadingProgress;
   Ref<engine::Slider> m_downloadSlider, m_loadingSlider;
+  bool loggedIn_ = false;
   bool loadingschedule1 = false, loadingschedule2 = false;  // the event of each half has been sent
 };
