@@ -30,7 +30,7 @@ vec4 Bytes(uint bytes) { return vec4((uvec4(bytes) >> uvec4(0, 8, 16, 24)) & 255
 
 void main() {
   uint id = uint(gl_VertexID);
-  int thing = int(id >> 18u) * 5, corner = int(id & 0x3ffffu) * 2;
+  int thing = int(id >> 19u) * 5, corner = int(id & 0x7ffffu) * 2;
   uvec4 place = texelFetch(corners, corner), skin = texelFetch(corners, corner + 1);
   uvec4 head = texelFetch(things, thing);
 
@@ -184,8 +184,8 @@ uniform samplerBuffer limbs;
 uniform mat4 matrix;
 void main() {
   uint id = uint(gl_VertexID);
-  uvec4 place = texelFetch(corners, int(id & 0x3ffffu) * 2);
-  int limb = int(texelFetch(things, int(id >> 18u) * 5).x + (place.w >> 24u)) * 3;
+  uvec4 place = texelFetch(corners, int(id & 0x7ffffu) * 2);
+  int limb = int(texelFetch(things, int(id >> 19u) * 5).x + (place.w >> 24u)) * 3;
   mat4 rows = mat4(texelFetch(limbs, limb), texelFetch(limbs, limb + 1), texelFetch(limbs, limb + 2), vec4(0, 0, 0, 1));
   gl_Position = matrix * vec4((vec4(uintBitsToFloat(place.xyz), 1) * rows).xyz, 1);
 })";

@@ -15,10 +15,10 @@ using engine::Vec3;
 namespace {
 
 constexpr float kCell = 12;  // metres; larger meshes are parted, so that what is out of sight can be left out
-constexpr size_t kMostCorners = (1u << Solids::kCornerBits) - 50000;  // leaves room for the largest mesh
-constexpr float kDarkest = 0.8f;                                      // light at the foot of upright faces
-constexpr float kSheet = 0.07f;                                       // thinner ones throw no shadow
-constexpr Vec2 kMiddle{0.5f};                                         // of a face: no edge near
+constexpr size_t kMostCorners = (1u << Solids::kCornerBits) - 200000;  // leaves room for the largest mesh
+constexpr float kDarkest = 0.8f;                                       // light at the foot of upright faces
+constexpr float kSheet = 0.07f;                                        // thinner ones throw no shadow
+constexpr Vec2 kMiddle{0.5f};                                          // of a face: no edge near
 
 uint32_t SignedByte(float part) { return static_cast<uint8_t>(static_cast<int8_t>(std::lround(part * 127))); }
 uint32_t Byte(float part) { return static_cast<uint32_t>(std::lround(std::clamp(part, 0.f, 1.f) * 255)); }
@@ -139,7 +139,7 @@ class SolidBuilder {
   }
 
   void Ball() {
-    const int sides = SidesFor(shape_), rings = sides / 2;
+    const int sides = SidesFor(shape_) * 7 / 10, rings = sides / 2;
     for (int ring = 0; ring <= rings; ++ring) {
       const float down = glm::pi<float>() * static_cast<float>(ring) / static_cast<float>(rings);
       for (int i = 0; i <= sides; ++i) {

@@ -15,7 +15,7 @@ namespace display {
 // index name the thing that is drawn, the low ones the corner.
 class Solids {
  public:
-  static constexpr int kCornerBits = 18;
+  static constexpr int kCornerBits = 19;
   static constexpr uint32_t kMostThings = 1u << (32 - kCornerBits);
 
   // Throws shadows; does so and bears a pattern; lies on the ground or is it; can be seen through.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
 #include <string_view>
 
 #include "tools/plan/paint.h"
@@ -35,6 +36,28 @@ bool Free(const Site& site, const Area& area, Vec spot) {
   for (size_t a = 0; a < stops.size(); ++a)
     for (size_t b = a; b < stops.size(); ++b)
       if (ToLine(spot, stops[a], stops[b]) < kWalkRoom) return false;
+  return true;
+}
+
+// Where nothing was built and nobody passes.
+bool Wild(const Site& site, const std::vector<Vec>& stops, Vec spot) {
+  constexpr double margin = 1.4, sight = 25;
+  const auto covers = [&](const Area& area) {
+    return spot.x > area.x - margin && spot.x < area.x + area.width + margin && spot.z > area.z - margin &&
+           spot.z < area.z + area.depth + margin;
+  };
+  if (std::ranges::any_of(site.areas, covers)) return false;
+  if (std::ranges::any_of(site.paved, [&](const Box& box) { return box.Contains(spot); })) return false;
+  for (const Vec off : {Vec{-1, 0, -1}, Vec{1, 0, -1}, Vec{-1, 0, 1}, Vec{1, 0, 1}}) {
+    double top = -1e9;
+    for (const Box& solid : site.solids) top = std::max(top, solid.TopAt(spot.x + off.x, spot.z + off.z));
+    if (std::abs(top - spot.y) > 0.05) return false;
+  }
+  if (std::ranges::any_of(site.props, [&](Vec prop) { return Flat(prop, spot) < 2.5; })) return false;
+  for (size_t a = 0; a < stops.size(); ++a)
+    if (Flat(stops[a], spot) < sight)
+      for (size_t b = a; b < stops.size(); ++b)
+        if (Flat(stops[a], stops[b]) < sight && ToLine(spot, stops[a], stops[b]) < 1) return false;
   return true;
 }
 
@@ -98,6 +121,26 @@ void FurnishRooms(Site& site, Models& models) {
     if (!area.room || area.color.empty()) continue;
     Rug(site, models, area);
     AlongWalls(site, models, area);
+  }
+}
+
+void PlantGroves(Site& site, Models& models) {
+  std::vector<Vec> stops;
+  for (const Area& area : site.areas)
+    for (const Waypoint& point : area.points) stops.push_back(point.at);
+  uint32_t dice = 7;
+  const auto roll = [&dice] { return ((dice = dice * 1664525 + 1013904223) >> 8) / static_cast<double>(1 << 24); };
+  for (const Grove& grove : site.groves) {
+    for (double x = 0; x < grove.width; x += grove.step) {
+      for (double z = 0; z < grove.depth; z += grove.step) {
+        const Vec spot{grove.x + x + roll() * grove.step * 0.8, grove.floor, grove.z + z + roll() * grove.step * 0.8};
+        const double yaw = roll() * 360, scale = 0.85 + 0.4 * roll();
+        const std::string& name = grove.models[static_cast<size_t>(roll() * static_cast<double>(grove.models.size()))];
+        if (!Wild(site, stops, spot)) continue;
+        PlaceModel(site, models, name.c_str(), spot, yaw, grove.colors, scale);
+        site.props.push_back(spot);
+      }
+    }
   }
 }
 

@@ -11,4 +11,7 @@ void FurnishWall(Site& site, Models& models, const Area& area, Vec from, Vec to,
 // A rug in the middle of every room, and plants, lamps and seats along its walls where nobody walks or works.
 void FurnishRooms(Site& site, Models& models);
 
+// Leaves out ways, areas, paving and buildings.
+void PlantGroves(Site& site, Models& models);
+
 }  // namespace plan

@@ -136,7 +136,7 @@ class Scene {
            Brighter(site_.roof), area.wall, ToText(middle), ToText({area.width, 1, area.depth}));
     const Vec top = middle + Vec{0, roof.empty() ? 0 : roof_height, 0};
     // Closed ones look forward to what they will be.
-    const std::string rest = !roof.empty()        ? Brighter(Brighter(site_.roof))
+    const std::string rest = !roof.empty()        ? Mix(site_.roof, area.wall, 0.25)
                              : area.color.empty() ? area.wall
                                                   : Mix(area.color, area.wall, 0.6);
     for (const auto& [state, cloth, sign] : {std::array{"CanNotBuild", rest.c_str(), "site_closed"},

@@ -59,6 +59,7 @@ class Builder {
       }
     }
     FurnishRooms(site_, models_);
+    PlantGroves(site_, models_);
     std::rotate(site_.areas.begin(), site_.areas.begin() + 1, site_.areas.end());
   }
 
@@ -88,9 +89,9 @@ class Builder {
 
   void CheckOptions(const Statement& s) const {
     static const std::set<std::string, std::less<>> known = {
-        "color", "colors",  "deep",   "door", "glow", "h",     "hedge", "high", "lane",
-        "level", "pattern", "people", "rail", "roof", "sky",   "sun",   "rot",  "scale",
-        "solid", "step",    "thick",  "to",   "wall", "walls", "y"};
+        "color", "colors", "deep",    "door",   "glow", "every", "h",     "hedge", "high",
+        "lane",  "level",  "pattern", "people", "rail", "roof",  "sky",   "sun",   "rot",
+        "scale", "solid",  "step",    "thick",  "to",   "wall",  "walls", "y"};
     for (const auto& [key, value] : s.options)
       if (!known.contains(key)) throw std::runtime_error("unknown option \"" + key + "\"");
   }
@@ -122,13 +123,13 @@ class Builder {
 
   void DoWord(const Statement& s, const Frame& frame) {
     static const std::map<std::string, Word, std::less<>> words = {
-        {"item", &Builder::Items},      {"seat", &Builder::Seats},       {"point", &Builder::Points},
-        {"tied", &Builder::Points},     {"path", &Builder::Path},        {"bays", &Builder::Bays},
-        {"ramp", &Builder::Ramp},       {"lamp", &Builder::Lamps},       {"barrier", &Builder::Barrier},
-        {"object", &Builder::Object},   {"trigger", &Builder::Trigger},  {"view", &Builder::View},
-        {"wall", &Builder::OnTerrain},  {"ground", &Builder::OnTerrain}, {"paint", &Builder::OnTerrain},
-        {"block", &Builder::OnTerrain}, {"water", &Builder::OnTerrain},  {"prop", &Builder::OnTerrain},
-        {"board", &Builder::OnTerrain}};
+        {"item", &Builder::Items},      {"seat", &Builder::Seats},      {"point", &Builder::Points},
+        {"tied", &Builder::Points},     {"path", &Builder::Path},       {"bays", &Builder::Bays},
+        {"ramp", &Builder::Ramp},       {"lamp", &Builder::Lamps},      {"barrier", &Builder::Barrier},
+        {"object", &Builder::Object},   {"trigger", &Builder::Trigger}, {"grove", &Builder::Grove},
+        {"view", &Builder::View},       {"wall", &Builder::OnTerrain},  {"ground", &Builder::OnTerrain},
+        {"paint", &Builder::OnTerrain}, {"block", &Builder::OnTerrain}, {"water", &Builder::OnTerrain},
+        {"prop", &Builder::OnTerrain},  {"board", &Builder::OnTerrain}};
     const auto word = words.find(s.word);
     if (word == words.end()) throw std::runtime_error("unknown word \"" + s.word + "\"");
     (this->*word->second)(s, frame);
@@ -291,6 +292,14 @@ class Builder {
     for (const auto place : s.places)
       area.seats.push_back({s.names[0], chair->second, area.items.back().level, model,
                             frame.At(place, s.Number("y", 0)), frame.yaw + s.Number("rot", 0), Relation(area), s.line});
+  }
+
+  void Grove(const Statement& s, const Frame& frame) {
+    const auto [x, z] = s.places.at(0);
+    for (const std::string& model : s.names)
+      if (!models_.Find(model)) throw std::runtime_error("no model \"" + model + "\"");
+    site_.groves.push_back({frame.origin.x + x, frame.origin.z + z, s.size.x, s.size.z, frame.origin.y,
+                            s.Number("every", 9), s.names, Split(s.Text("colors"), ',')});
   }
 
   void Lamps(const Statement& s, const Frame& frame) {

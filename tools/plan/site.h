@@ -47,6 +47,12 @@ struct Area {
   bool Holds(Vec p) const { return p.x >= x && p.x <= x + width && p.z >= z && p.z <= z + depth; }
 };
 
+// Ground where plants are scattered, one in about every `step` metres.
+struct Grove {
+  double x = 0, z = 0, width = 0, depth = 0, floor = 0, step = 0;
+  std::vector<std::string> models{}, colors{};
+};
+
 struct Lamp {
   Vec at{};
 };
@@ -65,6 +71,8 @@ struct Site {
   std::vector<Box> solids{};  // floors, walls, ramps
   std::vector<Lamp> lamps{};
   std::vector<Vec> props{};
+  std::vector<Grove> groves{};
+  std::vector<Box> paved{};  // painted ground and water
   std::vector<Piece> pieces{};
   std::string scenery{}, water{};  // shapes
   // Colours of the roofs over closed areas, of what lies around the map, and of the sun until the hour changes it.

@@ -68,6 +68,7 @@ void Terrain::Ground(const Statement& s, const Frame& frame) {
 void Terrain::Paint(const Statement& s, const Frame& frame) {
   // Each coat lies a little higher than the one before, so that crossing ones don't flicker.
   coat_ = coat_ < 0.06 ? coat_ + 0.002 : 0.03;
+  site_.paved.push_back({Middle(s, frame), {s.size.x + 1, 2, s.size.z + 1}, 0, 0, "paint"});
   Slab(Middle(s, frame) + Vec{0, s.Number("y", coat_), 0}, {s.size.x, 0.04, s.size.z}, s.Text("color", "#8a8f98"), 0, 0,
        Finish(s));
 }
