@@ -20,7 +20,7 @@
 #include "staff/employee_type.h"
 #include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
-#include "ui/t_task_manager.h"
+#include "ui/tasks/t_task_manager.h"
 #include "world/work_type.h"
 
 using engine::Settings;

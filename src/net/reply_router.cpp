@@ -18,7 +18,7 @@
 #include "net/socket_message.h"
 #include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
-#include "ui/t_task_manager.h"
+#include "ui/tasks/t_task_manager.h"
 
 namespace {
 

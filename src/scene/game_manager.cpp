@@ -24,7 +24,7 @@
 #include "scene/service_up_manage.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/main_screen/ui_main_interface.h"
-#include "ui/t_task_manager.h"
+#include "ui/tasks/t_task_manager.h"
 #include "world/models/model_manager.h"
 
 ENGINE_COMPONENT(GameManager);

@@ -55,7 +55,9 @@ Ref<Object> Nearest(const Ref<Object>& root, std::string_view name) {
 
 Ref<Object> Widgets::Named(std::string_view name) const {
   if (!root_ || name.empty()) return root_;
-  Ref<Object> found = name.find('/') == name.npos ? Nearest(root_, name) : root_->Find(name);
+  const size_t first = std::min(name.find('/'), name.size());
+  Ref<Object> found = Nearest(root_, name.substr(0, first));
+  if (found && first < name.size()) found = found->Find(name.substr(first + 1));
   if (!found) engine::LogMissing(root_->Path() + " has no widget '" + std::string(name) + "'");
   return found;
 }

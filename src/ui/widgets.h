@@ -11,8 +11,8 @@
 // Fills and wires the widgets below one object by their names: a page's, or those of one row of a list.
 //   row.Text("ItemNum", "x3");
 //   row.Click("Button_buy", [id] { Send({"7036", id}); });
-// A name is that of the nearest widget below ("ItemNum"), a path ("Panel/ItemNum"), or empty for the object itself.
-// What is missing is logged once and left out.
+// A name is that of the nearest widget below ("ItemNum"), a path from there ("Panel/ItemNum"), or empty for the object
+// itself. What is missing is logged once and left out.
 class Widgets {
  public:
   using Call = std::function<void()>;

@@ -9,7 +9,7 @@
 #include "tests/net/net_test.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/achieve_group_data.h"
-#include "ui/t_task_manager.h"
+#include "ui/tasks/t_task_manager.h"
 
 using engine::Settings;
 using testing::ElementsAre;

@@ -1,0 +1,96 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
+#include "frame/tables/localization_manager.h"
+#include "frame/tables/number_format.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "net/requests.h"
+#include "net/socket_message.h"
+#include "scene/money.h"
+#include "ui/achieve_group_data.h"
+#include "ui/page.h"
+
+namespace {
+
+AchieveGroupData& Group() { return GlobalDataManater::Instance().GetCurMapData()->CurAchieveGroup(); }
+
+bool Claimable(const AchieveData& data) { return !data.IsFinish && data.CurValue >= data.TargetValue; }
+
+std::string Picture(int rewardType) {
+  static constexpr const char* kPictures[] = {"icon_ty_sjjm_xhqb", "icon_ty_zs", "exchangemall_store_icon_gold_01"};
+  return kPictures[static_cast<int>(RewardMoney(rewardType))];
+}
+
+}  // namespace
+
+// The group of achievements that the player works on in this map.
+class AccomplishTaskPage final : public Page {
+ public:
+  void OnStart() override {
+    Click("closeBtn", [this] { Close(); });
+    Click("getButton", [this] { ClaimGroup(); });
+    for (const char* news : {"Msg_UpdateAchieveData", "Msg_FinishSubAchieveReward", "Msg_FinishAchieveGroup"})
+      On(news, [this](const Values&) { Refill(); });
+    Refill();
+  }
+
+ private:
+  void Refill() {
+    const AchieveGroupData& group = Group();
+    const std::string& language = LocalizationManager::Instance().LanguageName();
+    const RowData* row =
+        ExcelDataHelper::Instance().GetRow("AchievementGroup", "group_id", std::to_string(group.GroupId));
+    const bool all = group.FinishedNum >= group.TotalNum;
+    Text("targetTitleText", ExcelDataHelper::Instance().GetValue(row, language));
+    Text("groupProgress", fmt::format("({}/{})", group.FinishedNum, group.TotalNum));
+    Fill("progressBarState", static_cast<float>(group.FinishedNum) / static_cast<float>(std::max(1, group.TotalNum)));
+    Show("getButton", all);
+    Enable("getButton", !group.IsFinished);
+    Text("getButton", UIText(group.IsFinished ? "completed" : "receive"));
+    List("Rewards", "RewardFigure", group.RewardDatas, [](const Widgets& slot, const RewardData& reward) {
+      slot.Picture("ico", ::Picture(reward.Type));
+      slot.Text("Text", ShortNumber(reward.value));
+    });
+
+    std::vector<AchieveData> rows = group.AchieveDatas;
+    std::ranges::stable_partition(rows, Claimable);
+    List("Achievements", "AccomplishTaskItem", rows,
+         [this](const Widgets& item, const AchieveData& data) { FillRow(item, data); });
+  }
+
+  void FillRow(const Widgets& item, const AchieveData& data) {
+    const std::string& language = LocalizationManager::Instance().LanguageName();
+    const auto cell = [&](const std::string& column) {
+      return ExcelDataHelper::Instance().GetValue("Achievement", data.Id, column);
+    };
+    const auto number = [&](int value) { return data.TargetValue > 9999 ? ShortNumber(value) : std::to_string(value); };
+    item.Picture("icoImg", cell("icon"));
+    item.Text("presentation", cell("dec_" + language));
+    item.Text("valText",
+              fmt::format("( {}/{} )", number(std::min(data.CurValue, data.TargetValue)), number(data.TargetValue)));
+    item.Fill("progressBar", static_cast<float>(data.CurValue) / static_cast<float>(std::max(1, data.TargetValue)));
+    item.Picture("rewardIco", ::Picture(data.RewardType));
+    item.Text("numberOfReward", std::to_string(data.RewardValue));
+    item.Show("getButton", !data.IsFinish);
+    item.Show("accomplishIcoRt", data.IsFinish);
+    item.Enable("getButton", Claimable(data));
+    item.Click("getButton", [this, item, id = data.Id, money = RewardMoney(data.RewardType)] {
+      if (Awaiting(SocketMessage::Net_SubAchieveReward)) return;
+      SendForReward({SocketMessage::Net_SubAchieveReward, id}, this,
+                    [item, money] { FlyReward(money, item.Named("rewardIco")); });
+    });
+  }
+
+  void ClaimGroup() {
+    if (Awaiting(SocketMessage::Net_AchieveGroupReward)) return;
+    SendForReward({SocketMessage::Net_AchieveGroupReward, std::to_string(Group().GroupId)}, this,
+                  [this, rewards = Group().RewardDatas] {
+                    for (const RewardData& reward : rewards) FlyReward(RewardMoney(reward.Type), Named("getButton"));
+                  });
+  }
+};
+ENGINE_COMPONENT(AccomplishTaskPage);

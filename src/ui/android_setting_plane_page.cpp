@@ -1,0 +1,78 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "frame/game_configs.h"
+#include "frame/sound/audio_mannager.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/localization_manager.h"
+#include "net/global_data_manater.h"
+#include "net/mail_data.h"
+#include "store/ad_manager.h"
+#include "ui/main_screen/ui_main_interface.h"
+#include "ui/page.h"
+#include "ui/ui_data_manager.h"
+
+namespace {
+
+struct Switch {
+  const char* button;
+  bool PlayerSaveData::*on;
+  void (*set_volume)(float);
+};
+constexpr Switch kSwitches[] = {
+    {"music", &PlayerSaveData::isMusicOn, AudioMannager::SetMusicVolume},
+    {"sound", &PlayerSaveData::isSoundOn, AudioMannager::SetSFXVolume},
+};
+
+bool MailWaits() {
+  return std::ranges::any_of(GlobalDataManater::Instance().MailList,
+                             [](const auto& mail) { return mail->State != MailState::Accepted; });
+}
+const MainButtonNews kMail("SettingButton", MailWaits);
+
+std::string LatestMapName() {
+  ExcelDataHelper& tables = ExcelDataHelper::Instance();
+  const std::string key = tables.GetValue("Scene", GlobalDataManater::Instance().LastestMapId(), "name");
+  return tables.GetValue(tables.GetRow("Launguage", "name", key), LocalizationManager::Instance().LanguageName());
+}
+
+}  // namespace
+
+// The player's own page: picture, name, sounds, and the ways to mail and prizes.
+class AndroidSettingPlanePage final : public Page {
+ public:
+  void OnStart() override {
+    const GlobalDataManater& player = GlobalDataManater::Instance();
+    Text("playerNameTxt", player.m_userName);
+    Text("curUnlockSceneNameTxt", fmt::format(fmt::runtime(UIText("LatestMap")), LatestMapName()));
+    ShowHead();
+    On("Msg_UpdatePlayerHead", [this](const Values&) { ShowHead(); });
+    Click("ChangeHeadBtn", [] { Page::Open("UISelectHead"); });
+    Click("MailBtn", [] { Page::Open("UIMail"); });
+    ShowWhile("mailRedPoint", MailWaits);
+    for (const Switch& one : kSwitches) {
+      ShowSwitch(one);
+      Click(one.button, [this, &one] {
+        bool& on = UiDataManager::Instance().playerSaveData.*one.on;
+        on = !on;
+        one.set_volume(on ? 1 : 0);
+        ShowSwitch(one);
+      });
+    }
+    Click("closeBtn", [this] { Close(); });
+  }
+  void OnDestroy() override { UiDataManager::Instance().SaveDataToSettings(); }
+
+ private:
+  void ShowHead() {
+    Picture("PlayerHeadImg",
+            ExcelDataHelper::Instance().GetValue("Head", GlobalDataManater::Instance().PlayrHeadId(), "icon"));
+  }
+  void ShowSwitch(const Switch& one) {
+    const bool on = UiDataManager::Instance().playerSaveData.*one.on;
+    Show(std::string(one.button) + "/On", on);
+    Show(std::string(one.button) + "/Off", !on);
+  }
+};
+ENGINE_COMPONENT(AndroidSettingPlanePage);

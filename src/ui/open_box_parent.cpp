@@ -1,0 +1,82 @@
+#include <algorithm>
+#include <array>
+
+#include "engine/json.h"
+#include "engine/motion/tween.h"
+#include "frame/sound/audio_mannager.h"
+#include "frame/tables/excel_data_helper.h"
+#include "net/global_data_manater.h"
+#include "net/json_text.h"
+#include "net/socket_message.h"
+#include "ui/page.h"
+
+namespace {
+
+using engine::Tween;
+
+constexpr float kBoxSeconds = 3;       // the box shakes
+constexpr float kBetweenCards = 0.5f;  // all times are real ones: the game may stand still
+constexpr int kColumns = 3, kMost = 9;
+constexpr std::array<float, kColumns> kX = {-310, 0, 310};
+constexpr std::array<float, 3> kY = {386, 0, -386};
+const Vec3 kFrom{560, -240, 0};
+
+// Row by row; a short last row stands in the middle.
+Vec3 Place(int card, int cards) {
+  const int row = card / kColumns, in_row = std::min(kColumns, cards - row * kColumns);
+  const float shift = in_row == kColumns ? 0 : (kColumns - in_row) * 155.0f;
+  return {kX[card % kColumns] + shift, kY[row], 0};
+}
+
+}  // namespace
+
+// Shows what was in a card box, card by card. Given: the request that it answers, and the cards as {"item": number}.
+class OpenBoxParent final : public Page {
+ public:
+  void OnStart() override {
+    for (const char* box : {"1", "2", "3"})
+      Show("Box/" + std::string(box),
+           GlobalDataManater::Instance().boxid.empty() ? *box == '1' : GlobalDataManater::Instance().boxid == box);
+    AudioMannager::Instance().PlaySound("cardbox_open");
+    StartTask(Reveal(Given<std::string>(0), Given<std::string>(1)));
+  }
+
+ private:
+  Task Reveal(std::string request, std::string cards) {
+    co_await RealSeconds(kBoxSeconds);
+    Show("Box", false);
+    const engine::Json items = JsonText::Parse(cards);
+    const int count = std::min(kMost, static_cast<int>(items.size()));
+    int card = 0;
+    for (const auto& [item, number] : items.items()) {
+      if (card == kMost) break;
+      Deal(item, JsonText::Int(number), Place(card++, count));
+      co_await RealSeconds(kBetweenCards);
+    }
+    co_await RealSeconds(1 + 0.1f * static_cast<float>(count));
+    AudioMannager::Instance().PlaySound("card_get");
+    if (request != SocketMessage::Net_activityGetTaskAward) Page::Close("Shop");
+    Close();
+  }
+
+  // It flies in and turns over on its way.
+  void Deal(const std::string& item, int number, Vec3 place) {
+    ExcelDataHelper& tables = ExcelDataHelper::Instance();
+    const RowData* front = tables.GetRow("CardFront", tables.GetValue(tables.GetRow("Card", "itemid", item), "id"));
+    const Ref<Object> card = Put("OpenBoxItem", Named("Cards"));
+    if (!card) return;
+    const Widgets face(card);
+    face.Text("Name", tables.GetValue(front, "name_Chinese"));
+    face.Picture("Icon", tables.GetValue(front, "card_picture"));
+    face.Text("num", "x" + std::to_string(number));
+    AudioMannager::Instance().PlaySound("card_fly");
+    card->SetLocalPosition(kFrom);
+    card->SetLocalScale(Vec3(0.1f));
+    Tween::MoveLocal(card, place, 0.5f).Unscaled();
+    engine::Sequence()
+        .Append(Tween::Scale(card, 1, 0.25f).Unscaled())
+        .Append(Tween::ScaleX(card, 0, 0.05f).Unscaled().OnDone([card] { Widgets(card).Show("Back", false); }))
+        .Append(Tween::ScaleX(card, 1, 0.15f).Unscaled());
+  }
+};
+ENGINE_COMPONENT(OpenBoxParent);

@@ -1,0 +1,105 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
+#include "frame/tables/localization_manager.h"
+#include "frame/tables/number_format.h"
+#include "frame/updates/update_map_manager.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "scene/service_up_manage.h"
+#include "ui/page.h"
+
+namespace {
+
+constexpr int kStars = 5;  // of a map
+constexpr int kFirstActivity = 100;
+constexpr int kOfflineTime = 10;  // kind of card effect
+
+struct Map {
+  std::string id, picture, title, describe;
+  int order = 0;
+  int stars_needed = 0;
+};
+
+// In the order in which the player opens them.
+std::vector<Map> Maps() {
+  ExcelDataHelper& tables = ExcelDataHelper::Instance();
+  const std::string& language = LocalizationManager::Instance().LanguageName();
+  std::vector<Map> maps;
+  const TableData* scenes = tables.GetTable("Scene");
+  if (!scenes) return maps;
+  for (const RowData& row : scenes->rowList) {
+    if (ToInt(row.id) >= kFirstActivity) continue;
+    const RowData* words = tables.GetRow("Launguage", "name", tables.GetValue(&row, "name"));
+    maps.push_back({row.id, tables.GetValue(&row, "map_icon"), tables.GetValue(words, language),
+                    tables.GetValue(words, "desc_" + language), ToInt(tables.GetValue(&row, "scene_order")),
+                    ToInt(tables.GetValue(&row, "star_condition"))});
+  }
+  std::ranges::stable_sort(maps, {}, &Map::order);
+  for (size_t i = 0; i < maps.size(); ++i) maps[i].stars_needed += kStars * (static_cast<int>(i) - 1);
+  return maps;
+}
+
+std::string Clock(int seconds) {
+  return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
+
+}  // namespace
+
+// The choice among the player's resorts, with what opens the next one.
+class SelectMapProperty final : public Page {
+ public:
+  void OnStart() override {
+    const GlobalDataManater& player = GlobalDataManater::Instance();
+    const std::vector<Map> maps = Maps();
+    int stars = 0;
+    for (const Map& map : maps) stars += player.GetMapData(map.id)->StarNum;
+    Text("starRatioText", fmt::format("{}/{}", stars, kStars * player.CurMapNum()));
+    Click("closeBtn", [this] { Close(); });
+    bool later = false;  // than the one where the player is
+    List("Maps", "SelectMapItem", maps, [&](const Widgets& row, const Map& map) {
+      FillRow(row, map, stars, later);
+      later |= map.id == player.CurMapId();
+    });
+    if (ServiceUpManage::instance) ServiceUpManage::instance->SetDownloadWindowOrder(1);
+  }
+  void OnDestroy() override {
+    if (ServiceUpManage::instance) ServiceUpManage::instance->SetDownloadWindowOrder(0);
+  }
+
+ private:
+  static void FillRow(const Widgets& row, const Map& map, int stars, bool later) {
+    const GlobalDataManater& player = GlobalDataManater::Instance();
+    const auto state = player.GetMapData(map.id);
+    const bool here = map.id == player.CurMapId(), open = here || state->IsUnLock || stars >= map.stars_needed;
+    row.Picture("mapIco", map.picture);
+    row.Text("titleText", map.title);
+    row.Text("describeText", map.describe);
+    row.Enable("mapIco", open);
+    row.Show("sceleImage", here);
+    row.Show("askTextParent", !open);
+    row.Text("askSumText", std::to_string(map.stars_needed));
+    row.Show("starLevel", open);
+    for (int star = 1; star <= kStars; ++star) row.Show(fmt::format("starLevel/Star{}", star), star <= state->StarNum);
+    row.Show("greenBackImage", state->IsUnLock);
+    row.Text("greenBackText", CashText(state->CashNum));
+    row.Show("selectButton", open && !here);
+    row.Text("selectButton", UIText(later && !state->IsUnLock ? "OpenMap" : "GoTo"));
+    row.Click("selectButton", [id = map.id] { UpdateMapManager::Instance().ChangeScene(id); });
+    ShowTimeAway(row, map, *state, here);
+  }
+
+  // How long the map still earns while the player is elsewhere.
+  static void ShowTimeAway(const Widgets& row, const Map& map, const MapData& state, bool here) {
+    const float limit = GlobalDataManater::Instance().GetCardValue(
+        "", ToFloat(ExcelDataHelper::Instance().GetValue("Cost", "201", "numValue")), map.id, {kOfflineTime});
+    const double end = Time::Real() + limit - static_cast<float>(state.OfflineSeconds);
+    row.Show("lockAndTimeTf", !here && state.IsUnLock);
+    row.LiveText("timeText", [end] { return Clock(std::max(0, static_cast<int>(std::ceil(end - Time::Real())))); });
+  }
+};
+ENGINE_COMPONENT(SelectMapProperty);

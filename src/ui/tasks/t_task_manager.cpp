@@ -1,0 +1,121 @@
+#include "ui/tasks/t_task_manager.h"
+
+#include <algorithm>
+
+#include "frame/buses/msg_dispatcher.h"
+#include "frame/log_util_zelb.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
+#include "frame/tables/localization_manager.h"
+#include "net/global_data_manater.h"
+#include "net/map_data.h"
+#include "net/requests.h"
+#include "net/socket_message.h"
+#include "scene/region_data.h"
+#include "tutorial/tutorial_manager.h"
+#include "world/models/facility_rows.h"
+
+namespace {
+
+TTask Read(const RowData* row) {
+  const auto cell = [row](const std::string& column) { return ExcelDataHelper::Instance().GetValue(row, column); };
+  const std::string& language = LocalizationManager::Instance().LanguageName();
+  TTask task;
+  task.TaskID = row->id;
+  task.TaskName = cell("name_" + language);
+  task.Caption = cell("desc_" + language);
+  task.picture = cell("task_icon");
+  task.areaName = cell("area_id");
+  task.associatId = ToInt(cell("associat_id"));
+  task.type = ToInt(cell("type"));
+  task.target = ToInt(cell(task.type == TTask::ReachLevel ? "targetLevel" : "targetNum"));
+  task.anyOfFamily = ToInt(cell("built_type")) == 1;
+  task.maybeDoubled = ExtensionString::ToBool01(cell("task_add"));
+  // Pages show the first entry; the server pays them all.
+  const std::vector<std::string> rewards = ToStrArray2(cell("reward"), '|');
+  const std::vector<std::string> reward = rewards.empty() ? rewards : ToStrArray2(rewards.front(), '_');
+  if (reward.size() == 3) {
+    task.moneyType = ToInt(reward[1]);
+    task.reward = ToInt(reward[2]);
+  }
+  return task;
+}
+
+int FamilyOf(int level_row) { return FacilityRows::Number(FacilityRows::Instance().Level(level_row), "list_id"); }
+
+}  // namespace
+
+int TTask::TaskProgress() const {
+  const int family = FamilyOf(associatId);
+  int reached = 0;
+  const auto map = GlobalDataManater::Instance().GetCurMapData();
+  for (const auto& region : map->RegionDatas) {
+    if (type == Build && family == 0 && ToInt(region->RegionId) == associatId && region->Built()) ++reached;
+    for (const ItemData& item : region->ItemDatas) {
+      const int row = ToInt(item.ItemId);
+      if (family == 0 || FamilyOf(row) != family) continue;
+      if (type == ReachLevel) reached = std::max(reached, item.Level);
+      if (type == Build && region->Built() && item.Level > 0 && (anyOfFamily || row >= associatId)) ++reached;
+    }
+  }
+  return reached;
+}
+
+TTaskManager::TTaskManager() {
+  On("Msg_UpdateTaskProgress", [this](const engine::Values&) {
+    can_claim_.reset();
+    Announce();
+  });
+  On("Msg_TaskRewardError", [this](const engine::Values&) { m_showingReward = false; });
+  for (const char* lesson : {"Msg_TutorialFinish", "Msg_TutorialFinish2"})
+    On(lesson, [this](const engine::Values&) { m_showingReward = false; });
+}
+
+void TTaskManager::Init(const Ids& finished) {
+  m_tasks.clear();
+  announced_.clear();
+  if (!ExcelDataHelper::Instance().GetTable("TaskData")) return;
+  const std::string& map = GlobalDataManater::Instance().m_mapId;
+  for (const RowData* row : ExcelDataHelper::Instance().GetRowList("TaskData", "map_id", map))
+    if (!Open(row->id)) m_tasks.push_back(Read(row));
+  UpdateTaskList(finished);
+}
+
+void TTaskManager::UpdateTaskList(const Ids& finished) {
+  m_showingReward = false;
+  can_claim_.reset();
+  if (!finished) return LogUtil_zelb::LogSocket("UpdateTaskList");
+  m_finishedIdList = finished;
+  std::erase_if(m_tasks, [&](const TTask& task) { return std::ranges::count(*finished, task.TaskID) > 0; });
+}
+
+const TTask* TTaskManager::Find(const std::string& taskId) const {
+  const auto found = std::ranges::find(m_tasks, taskId, &TTask::TaskID);
+  return found == m_tasks.end() ? nullptr : &*found;
+}
+
+void TTaskManager::Announce() {
+  if (m_showingReward || TutorialManager::IsTutorial) return;
+  for (const TTask& task : m_tasks) {
+    if (!task.IsFinish() || std::ranges::count(announced_, task.TaskID)) continue;
+    announced_.push_back(task.TaskID);
+    m_showingReward = true;
+    return Fire("Msg_ShowTaskReward", {std::string(task.TaskID)});
+  }
+}
+
+std::vector<TTask> TTaskManager::GetCurrentShowTask() const {
+  std::vector<TTask> shown = m_tasks;
+  std::ranges::stable_partition(shown, &TTask::IsFinish);
+  if (shown.size() > ShowTaskNum) shown.resize(ShowTaskNum);
+  return shown;
+}
+
+bool TTaskManager::CanClaim() {
+  if (!can_claim_) can_claim_ = std::ranges::any_of(m_tasks, &TTask::IsFinish);
+  return *can_claim_;
+}
+
+void TTaskManager::Claim(const std::string& taskId, int times, Ref<Component> owner, std::function<void()> then) {
+  SendForReward({SocketMessage::Net_taskReward, taskId, std::to_string(times)}, owner, std::move(then));
+}

@@ -1,0 +1,57 @@
+#include <fmt/format.h>
+
+#include "frame/game_configs.h"
+#include "frame/sound/audio_mannager.h"
+#include "net/global_data_manater.h"
+#include "net/requests.h"
+#include "net/socket_message.h"
+#include "scene/money.h"
+#include "store/watch_ad.h"
+#include "ui/page.h"
+#include "ui/tasks/t_task_manager.h"
+
+namespace {
+
+constexpr float kStaySeconds = 2;
+constexpr int kFilmManager = 2;  // whoever has hired him needs no films
+
+}  // namespace
+
+// Tells that a task is done. With ads the reward waits on the task page; without them it is taken here, once or
+// doubled. Given: the task's id.
+class TaskFinishHint final : public Page {
+ public:
+  void OnStart() override {
+    const TTask* task = TTaskManager::Instance().Find(Given<std::string>(0));
+    if (!task) return Close();
+    Text("presentationTitleTex", task->TaskName);
+    Picture("ico", task->picture);
+    Picture("rewardIco", task->moneyType == 1 ? "icon_ty_zs" : "icon_ty_sjjm_xhqb");
+    Text("rewardSumText", std::to_string(task->reward));
+    Text("progressBarText", fmt::format("{0}/{0}", task->target));
+    Show("Buttons", !GameConfigs::ADVersion);
+    Show("boubleGetButton", task->maybeDoubled);
+    Show("adIcoRt", !FreeFilms());
+    Click("getButton", [this, task = *task] { Take(task, 1); });
+    Click("boubleGetButton", [this, task = *task] {
+      if (FreeFilms()) return Take(task, 2);
+      WatchAd(AdEventId::boubleTask, this, [this, task] { Take(task, 2); });
+    });
+    On("Msg_TaskRewardError", [this](const Values&) { Close(); });
+    if (GameConfigs::ADVersion) Later(kStaySeconds, [this] { Close(); });
+  }
+  void OnDestroy() override { TTaskManager::Instance().FinishRewardCallback(); }
+
+ private:
+  static bool FreeFilms() { return GlobalDataManater::Instance().HaveManagerOf(kFilmManager); }
+
+  void Take(const TTask& task, int times) {
+    if (Awaiting(SocketMessage::Net_taskReward)) return;
+    Text("rewardSumText", std::to_string(task.reward * times));
+    TTaskManager::Claim(task.TaskID, times, this, [this, money = TaskMoney(task.moneyType)] {
+      FlyReward(money, Named("rewardIco"));
+      Close();
+    });
+  }
+};
+ENGINE_COMPONENT(TaskFinishHint);

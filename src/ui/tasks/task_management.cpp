@@ -1,0 +1,76 @@
+#include <fmt/format.h>
+
+#include "facilities/facility_pages.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/localization_manager.h"
+#include "frame/tables/number_format.h"
+#include "net/global_data_manater.h"
+#include "net/requests.h"
+#include "net/socket_message.h"
+#include "scene/money.h"
+#include "staff/car_type.h"
+#include "tutorial/tutorial_manager.h"
+#include "ui/main_screen/ui_main_interface.h"
+#include "ui/page.h"
+#include "ui/tasks/t_task_manager.h"
+#include "ui/ui_data_manager.h"
+
+namespace {
+
+const MainButtonNews kTasks("TaskButton", [] { return TTaskManager::Instance().CanClaim(); });
+
+}  // namespace
+
+// The next tasks of the map: their rewards, and the way to where they are done.
+class TaskManagement final : public Page {
+ public:
+  void OnStart() override {
+    ExcelDataHelper& tables = ExcelDataHelper::Instance();
+    const std::string map = tables.GetValue("Scene", GlobalDataManater::Instance().CurMapId(), "name");
+    Text("Title",
+         tables.GetValue(tables.GetRow("Launguage", "name", map), LocalizationManager::Instance().LanguageName()));
+    Click("closeBtn", [this] { Close(); });
+    Refill();
+    On("Msg_UpdateTaskProgress", [this](const Values&) { Refill(); });
+    bool& first = UiDataManager::Instance().playerSaveData.isFirstOpenTaskPage;
+    if (!std::exchange(first, false)) return;
+    UiDataManager::Instance().SaveDataToSettings();
+    Fire("Msg_GameRandomEvent", {CarType::luxury_car, 0});  // the sponsor comes to see the new manager
+    if (!TutorialManager::IsShowingFinger())
+      Later(0.4f, [this] { TutorialManager::ShowFinger(Named("leaveForButton"), false); });
+  }
+  void OnDestroy() override { TutorialManager::HideFinger(); }
+
+ private:
+  void Refill() {
+    const std::vector<TTask> tasks = TTaskManager::Instance().GetCurrentShowTask();
+    Show("contonRt", tasks.empty());
+    List("Tasks", "taskMessageItem", tasks, [this](const Widgets& row, const TTask& task) {
+      const int progress = task.TaskProgress();
+      const bool done = task.IsFinish();
+      row.Picture("ico", task.picture);
+      row.Text("describeText", task.Caption);
+      row.Picture("rewardIco", task.moneyType == 1 ? "icon_ty_zs" : "icon_ty_sjjm_xhqb");
+      row.Text("numberText", ShortNumber(task.reward));
+      row.Text("progressSum", fmt::format("{}/{}", progress, task.target));
+      row.Fill("progressBar", static_cast<float>(progress) / static_cast<float>(std::max(1, task.target)));
+      row.Text("leaveForButton", UIText(done ? "receive" : "GoTo"));
+      row.Click("leaveForButton", [this, row, task, done] {
+        if (done) return Claim(row, task);
+        Destroy(object());
+        PositionAreaGoto(task.areaName, task.associatId);
+      });
+    });
+  }
+
+  // One claim at a time: the answer names no task.
+  void Claim(const Widgets& row, const TTask& task) {
+    if (Awaiting(SocketMessage::Net_taskReward)) return;
+    TTaskManager::Claim(task.TaskID, 1, this, [this, row, money = TaskMoney(task.moneyType)] {
+      FlyReward(money, row.Named("rewardIco"));
+      Refill();
+    });
+  }
+};
+ENGINE_COMPONENT(TaskManagement);

@@ -1,0 +1,41 @@
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
+#include "net/global_data_manater.h"
+#include "net/requests.h"
+#include "net/socket_message.h"
+#include "ui/page.h"
+
+// The choice of the player's picture.
+class UISelectHead final : public Page {
+ public:
+  void OnStart() override {
+    chosen_ = ToInt(GlobalDataManater::Instance().PlayrHeadId());
+    Click("closeBtn", [this] { Close(); });
+    Click("confirmBtn", [this] {
+      const std::string id = std::to_string(chosen_);
+      if (GlobalDataManater::Instance().PlayrHeadId() == id) return Close();
+      Send({SocketMessage::Net_changePlayerHead, id});
+    });
+    On("Msg_UpdatePlayerHead", [this](const Values&) { Close(); });
+    Refill();
+  }
+
+ private:
+  void Refill() {
+    const TableData* heads = ExcelDataHelper::Instance().GetTable("Head");
+    if (!heads) return;
+    int place = 0;
+    List("Heads", "UISelectHeadGrid", heads->rowList, [&](const Widgets& row, const RowData& head) {
+      const int id = place++;
+      row.Picture("headImg", ExcelDataHelper::Instance().GetValue(&head, "icon"));
+      row.Show("isSelectImg", id == chosen_);
+      row.Click("", [this, id] {
+        chosen_ = id;
+        Refill();
+      });
+    });
+  }
+
+  int chosen_ = 0;
+};
+ENGINE_COMPONENT(UISelectHead);
