@@ -29,7 +29,7 @@ Ref<Object> Page::Put(const std::string& name, Ref<Object> parent, Values given)
 }
 
 bool Page::Exists(const std::string& name) {
-  return static_cast<bool>(AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath(name)));
+  return AssetManager::Instance().Exists(GameConfigs::GetUIPath(name));
 }
 
 bool Page::IsOpen(const std::string& name) { return static_cast<bool>(PageFrame::Find(name)); }

@@ -5,8 +5,10 @@
 #include <fstream>
 #include <sstream>
 
+#include "engine/json.h"
 #include "engine/names.h"
 #include "engine/ui.h"
+#include "tests/support/content_folder.h"
 #include "tests/support/game.h"
 #include "ui/award.h"
 #include "ui/page.h"
@@ -24,12 +26,13 @@ const std::map<std::string, Values> kGiven = {
     {"UIMailContent", {"1"}},
     {"UIGetItem", {std::make_shared<std::vector<Award>>()}},
     {"taskFinishHint", {"1"}},
+    {"onlineDepartureInterface", Values{engine::Value(engine::Json::object({{"201", 2}}))}},
     {"OpenBoxParent", {"7036", R"({"101":2,"103":1})"}},
 };
 
 std::vector<std::string> Pages() {
   std::vector<std::string> pages;
-  for (const auto& file : std::filesystem::recursive_directory_iterator(RESORT_SOURCE "/content/templates")) {
+  for (const auto& file : std::filesystem::recursive_directory_iterator(support::ContentFolder() + "/templates")) {
     std::stringstream text;
     text << std::ifstream(file.path()).rdbuf();
     if (text.str().find("<PageFrame") != std::string::npos) pages.push_back(file.path().stem());

@@ -43,6 +43,10 @@ std::string AssetBundleLoader::ExistingFile(const std::string& path) const {
   return PathUtils::ReplaceFirst(path, assetRootPath, GameConfigs::GameResExportPath());
 }
 
+bool AssetBundleLoader::Exists(const std::string& path) const {
+  return std::filesystem::exists(ExistingFile(PathUtils::NormalizePath(path)));
+}
+
 // A file that was damaged since it came is fetched anew by the next start.
 engine::Asset<Bundle> AssetBundleLoader::OpenOwn(const std::string& file) const {
   const std::string own = PathUtils::ReplaceFirst(file, assetRootPath, GameConfigs::GameResExportPath());

@@ -17,6 +17,7 @@ class AssetBundleLoader : public IAssetLoader {
   engine::Task LoadAssetAsync(std::string path, LoadedCallback callback) override;
   engine::Task LoadBundleAsync(std::string path, LoadedCallback callback) override;
   LoadedObject LoadAsset(const std::string& path) override;
+  bool Exists(const std::string& path) const override;
   LoadedObject LoadBundle(const std::string& path) override;
 
   void LoadManifest();

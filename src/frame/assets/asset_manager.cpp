@@ -65,6 +65,8 @@ engine::Ref<engine::Object> AssetManager::CreateObj(const std::string& path) {
   return original ? engine::Instantiate(original->Root()) : nullptr;
 }
 
+bool AssetManager::Exists(const std::string& path) { return queryCache(path) || (Loader() && Loader()->Exists(path)); }
+
 CacheDataInfo* AssetManager::queryCache(const std::string& path) {
   const auto found = cacheDataDic.find(path);
   return found == cacheDataDic.end() ? nullptr : &found->second;

@@ -28,6 +28,8 @@ struct CacheDataInfo {
 // under its path. Paths come from GameConfigs; a result of another kind than T reads as empty.
 class AssetManager : public MonoSingleton<AssetManager> {
  public:
+  bool Exists(const std::string& path);  // without loading it
+
   // A negative interval switches the periodic cache clean-up off.
   void InitMode(AssetLoadMode mode, float clear_interval, float stay_time);
 

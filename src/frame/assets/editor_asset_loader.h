@@ -10,6 +10,7 @@ class EditorAssetLoader : public IAssetLoader {
   engine::Task LoadAssetAsync(std::string path, LoadedCallback callback) override { return Answer(path, callback); }
   engine::Task LoadBundleAsync(std::string path, LoadedCallback callback) override { return Answer(path, callback); }
   LoadedObject LoadAsset(const std::string& path) override { return load(path); }
+  bool Exists(const std::string&) const override { return false; }
   LoadedObject LoadBundle(const std::string& path) override { return load(path); }
 
  private:

@@ -19,6 +19,7 @@ class IAssetLoader {
   virtual engine::Task LoadBundleAsync(std::string path, LoadedCallback callback) = 0;
   virtual LoadedObject LoadAsset(const std::string& path) = 0;
   virtual LoadedObject LoadBundle(const std::string& path) = 0;
+  virtual bool Exists(const std::string& path) const = 0;
 };
 
 }  // namespace Pellmora::Asset

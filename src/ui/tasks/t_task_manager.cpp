@@ -7,13 +7,13 @@
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
+#include "frame/tables/row.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "scene/region_data.h"
 #include "tutorial/tutorial_manager.h"
-#include "world/models/facility_rows.h"
 
 namespace {
 
@@ -41,7 +41,7 @@ TTask Read(const RowData* row) {
   return task;
 }
 
-int FamilyOf(int level_row) { return FacilityRows::Number(FacilityRows::Instance().Level(level_row), "list_id"); }
+int FamilyOf(int level_row) { return Row("SceneAreaFacilityLevel", level_row).Int("list_id"); }
 
 }  // namespace
 
