@@ -17,8 +17,8 @@ class OnlineDepartureInterface final : public Page {
  public:
   void OnStart() override {
     std::vector<std::pair<std::string, int>> departed;
-    for (const auto& [region, number] : Given<engine::Json>(0).items())
-      departed.emplace_back(region, JsonText::Int(number));
+    const engine::Json list = Given<engine::Json>(0);
+    for (const auto& [region, number] : list.items()) departed.emplace_back(region, JsonText::Int(number));
     ListDeparted(*this, departed);
     Click("", [this] { Close(); });
   }

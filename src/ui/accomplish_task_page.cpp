@@ -6,6 +6,7 @@
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
+#include "frame/tables/short_text.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
 #include "net/requests.h"

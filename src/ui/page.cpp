@@ -28,9 +28,7 @@ Ref<Object> Page::Put(const std::string& name, Ref<Object> parent, Values given)
   return made;
 }
 
-bool Page::Exists(const std::string& name) {
-  return AssetManager::Instance().Exists(GameConfigs::GetUIPath(name));
-}
+bool Page::Exists(const std::string& name) { return AssetManager::Instance().Exists(GameConfigs::GetUIPath(name)); }
 
 bool Page::IsOpen(const std::string& name) { return static_cast<bool>(PageFrame::Find(name)); }
 

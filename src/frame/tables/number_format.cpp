@@ -43,14 +43,3 @@ std::string CashText(float value, bool a_day) {
   if (value < 10) return FormatNumber("0.#", value);
   return FormatNumber(a_day && value >= 1000 ? "0,0" : "0,0.##", value);
 }
-
-std::string ShortNumber(int value) {
-  if (value < 10000) return std::to_string(value);
-  std::string groups = FormatNumber("#,0", static_cast<double>(value));
-  const size_t last = groups.rfind(',');
-  std::string decimals = groups.substr(last + 1, 2);
-  decimals.erase(decimals.find_last_not_of('0') + 1);
-  groups.resize(last);
-  std::ranges::replace(groups, ',', '.');
-  return groups + (decimals.empty() ? "" : "." + decimals) + "k";
-}

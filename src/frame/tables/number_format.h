@@ -14,6 +14,3 @@ std::string FormatNumber(float value);
 
 // An amount of cash as the main screen shows it: 9.5, 1,234.5; the earnings of a day have no decimals from 1000 on.
 std::string CashText(float value, bool a_day = false);
-
-// A short form for rewards: 9999, 12.34k, 1.234.56k. What doesn't fit is cut off.
-std::string ShortNumber(int value);
