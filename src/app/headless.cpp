@@ -8,11 +8,9 @@
 #include "app/session.h"
 #include "app/tour.h"
 #include "engine/clock.h"
-#include "frame/tables/extension_string.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
 #include "ui/message_box.h"
-#include "ui/page.h"
 #include "world/characters/action_base.h"
 
 namespace app {
@@ -23,7 +21,6 @@ using Clock = std::chrono::steady_clock;
 
 constexpr double kPatience = 300;  // seconds in which a map must have been entered; a first update takes its time
 constexpr std::chrono::seconds kBetweenTries(1);
-constexpr double kLook = 3;  // seconds that a page stays open before the picture
 
 std::string HourLine() {
   GlobalDataManater& player = GlobalDataManater::Instance();
@@ -37,21 +34,6 @@ Ref<MessageBox> LostConnection(const Session& session) {
   return session.InMap() && engine::Time::Scale() > 0 ? nullptr : engine::FindFirst<MessageBox>();
 }
 
-// "GoodsProperty:chip_room:-1"
-void OpenPage(const std::string& text) {
-  std::vector<std::string> parts = ToStrArray2(text, ':');
-  Values given;
-  for (size_t i = 1; i < parts.size(); ++i) {
-    if (parts[i] == "true" || parts[i] == "false")
-      given.emplace_back(parts[i] == "true");
-    else if (const auto number = ExtensionString::Number<int>(parts[i]))
-      given.emplace_back(*number);
-    else
-      given.emplace_back(parts[i]);
-  }
-  if (!Page::Open(parts[0], given)) engine::LogError("the page {} did not open", parts[0]);
-}
-
 }  // namespace
 
 int PlayHeadless(Session& session, const Options& options) {
@@ -59,12 +41,9 @@ int PlayHeadless(Session& session, const Options& options) {
   Clock::time_point next_frame = Clock::now(), next_try = next_frame;
   int hour = -1;
   Tour tour(session, options);
-  std::string open = options.open;
   while (session.Running() && (options.seconds == 0 || engine::Time::Real() < options.seconds)) {
     session.QuickFrame();
     tour.Go();
-    if (!open.empty() && session.InMap() && engine::Time::Real() > options.seconds - kLook)
-      OpenPage(std::exchange(open, ""));
     if (session.InMap() && GlobalDataManater::Instance().CurHour() != hour) {
       hour = GlobalDataManater::Instance().CurHour();
       fmt::print("{}\n", HourLine());

@@ -64,8 +64,6 @@ const std::vector<Option>& AllOptions() {
       {"--seed", "N", "the same number plays the same game",
        [](auto& o, auto& text) { o.seed = static_cast<uint32_t>(ToNumber(text)); }},
       {"--screenshot", "FILE", "write the last picture as PNG", [](auto& o, auto& text) { o.screenshot = text; }},
-      {"--open", "PAGE[:VALUE...]", "open this page shortly before the end, for a picture of it",
-       [](auto& o, auto& text) { o.open = text; }},
       {"--size", "WxH", "of the window, in pixels", [](auto& o, auto& text) { o.size = ToSize(text); }},
       {"--map", "N", "enter this map: 1 to 5 or 101",
        [](auto& o, auto& text) {
@@ -77,7 +75,7 @@ const std::vector<Option>& AllOptions() {
        [](auto& o, auto& text) {
          o.steps.push_back({false, text});
        }},
-      {"--open", "PAGE", "open the page of this template in the map; goes together with --tap",
+      {"--open", "PAGE[:VALUE...]", "open the page of this template in the map; goes together with --tap",
        [](auto& o, auto& text) {
          o.steps.push_back({true, text});
        }},

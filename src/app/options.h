@@ -17,7 +17,6 @@ struct Options {
   double speed = 0;      // times real time; 0: as fast as the machine can when headless, else 1
   double seconds = 0;    // of game time until the program ends; 0: no end
   uint32_t seed = 1;
-  std::string open{};        // a page, with what it is given
   std::string screenshot{};  // file that gets the last picture
   std::string map{};         // id of the map to enter; empty: where the player left
   bool ads = true;
@@ -25,7 +24,7 @@ struct Options {
   std::string size = "540x960";  // of the window, in pixels
   std::string look{};            // where the camera goes in the map: "x,z,size"
   struct Step {
-    bool opens = false;  // a page; otherwise a widget is tapped
+    bool opens = false;  // a page, "GoodsProperty:chip_room:-1" with what it is given; otherwise a widget is tapped
     std::string name{};
   };
   std::vector<Step> steps{};  // to do there, in this order

@@ -3,6 +3,7 @@
 #include "app/finger.h"
 #include "app/session.h"
 #include "engine/clock.h"
+#include "frame/tables/extension_string.h"
 #include "ui/page.h"
 #include "world/camera_controller.h"
 
@@ -11,6 +12,21 @@ namespace app {
 namespace {
 
 constexpr double kBetweenSteps = 1;  // seconds, in which pages slide in and the camera travels
+
+// "GoodsProperty:chip_room:-1"
+bool OpenPage(const std::string& text) {
+  std::vector<std::string> parts = ToStrArray2(text, ':');
+  Values given;
+  for (size_t i = 1; i < parts.size(); ++i) {
+    if (parts[i] == "true" || parts[i] == "false")
+      given.emplace_back(parts[i] == "true");
+    else if (const auto number = ExtensionString::Number<int>(parts[i]))
+      given.emplace_back(*number);
+    else
+      given.emplace_back(parts[i]);
+  }
+  return static_cast<bool>(Page::Open(parts[0], given));
+}
 
 }  // namespace
 
@@ -29,7 +45,7 @@ void Tour::Go() {
   } else {
     const auto& [opens, name] = steps_.front();
     if (opens) {
-      obstacle_ = Page::Open(name) ? "" : name + " does not open";
+      obstacle_ = OpenPage(name) ? "" : name + " does not open";
     } else {
       obstacle_ = Tap(session_, name);
     }
