@@ -1,6 +1,8 @@
 #include "engine/task_list.h"
 
 #include <algorithm>
+#include <limits>
+#include <utility>
 
 #include "engine/clock.h"
 #include "engine/component.h"
@@ -9,6 +11,11 @@
 namespace engine {
 
 namespace {
+
+// A hair's breadth of tolerance: sixty frames of 1/60 s make a second.
+constexpr double kHair = 1e-5;
+
+bool any_at_end = false;
 
 uint64_t NextNumber() {
   static uint64_t number = 0;
@@ -44,12 +51,20 @@ void TaskList::Await(Entry& entry, Wait wait) {
   entry.since = Time::Frame();
   if (const auto* scaled = std::get_if<Seconds>(&wait)) entry.due = Time::Now() + scaled->seconds;
   if (const auto* real = std::get_if<RealSeconds>(&wait)) entry.due = Time::Real() + real->seconds;
+  any_at_end |= std::holds_alternative<EndOfFrame>(wait);
   entry.wait = std::move(wait);
 }
 
-// A hair's breadth of tolerance: sixty frames of 1/60 s make a second.
+bool TaskList::AnyAtEnd() { return std::exchange(any_at_end, false); }
+
+double TaskList::NextLook() const {
+  double next = std::numeric_limits<double>::max();
+  for (const auto& entry : entries_)
+    next = std::min(next, std::holds_alternative<Seconds>(entry->wait) ? entry->due - kHair : 0);
+  return next;
+}
+
 bool TaskList::Due(const Entry& entry, bool end_of_frame) const {
-  constexpr double kHair = 1e-5;
   if (entry.ended || entry.running) return false;
   if (std::holds_alternative<EndOfFrame>(entry.wait)) return end_of_frame;
   if (end_of_frame || entry.since >= Time::Frame()) return false;

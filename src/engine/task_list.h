@@ -22,8 +22,10 @@ class TaskList {
   void StopAll();
   void Step(bool end_of_frame);
   bool Empty() const { return entries_.empty(); }
+  double NextLook() const;  // Time::Now() before which Step() would find nothing to do
+  static bool AnyAtEnd();   // somebody waits for the end of this frame; asked once, right before it
 
-  bool stepped = false;  // the world knows of it
+  int place = -1;  // among those that the world steps
 
  private:
   struct Entry {

@@ -17,11 +17,16 @@ struct Later {
   double due;
 };
 
+struct Tasked {
+  Ref<Component> component;  // empty: its tasks have ended
+  double due = 0;            // Time::Now() before which none of them can go on
+};
+
 struct State {
   std::vector<Object*> roots;
   std::vector<Component*> steps[3];  // fixed step, frame, late frame; empty places while a step runs
   std::vector<Ref<Component>> starting;
-  std::vector<Ref<Component>> tasking;
+  std::vector<Tasked> tasking;
   std::vector<Later> ending;
   std::vector<Object*> dead_objects;  // freed at the end of the frame
   std::vector<std::unique_ptr<Component>> dead_components;
@@ -204,16 +209,33 @@ void World::LateFrame() {
 }
 
 void World::Tasking(Component& component) {
-  if (!std::exchange(component.tasks_->stepped, true)) The().tasking.emplace_back(&component);
+  auto& tasking = The().tasking;
+  int& place = component.tasks_->place;
+  if (place < 0) {
+    place = static_cast<int>(tasking.size());
+    tasking.push_back({&component, 0});
+  }
+  tasking[place].due = 0;
 }
 
 void World::Tasks(bool end_of_frame) {
   auto& tasking = The().tasking;
-  for (size_t i = 0; i < tasking.size(); ++i)
-    if (Component* component = tasking[i].Get()) component->tasks_->Step(end_of_frame);
-  std::erase_if(tasking, [](Ref<Component> component) {
-    return !component || !(component->tasks_->stepped = !component->tasks_->Empty());
-  });
+  if (end_of_frame && !TaskList::AnyAtEnd()) return;
+  size_t over = 0;
+  for (size_t i = 0; i < tasking.size(); ++i) {  // grows while it runs
+    if (!end_of_frame && Time::Now() < tasking[i].due) continue;
+    if (Component* component = tasking[i].component.Get()) {
+      component->tasks_->Step(end_of_frame);
+      tasking[i].due = component->tasks_->NextLook();
+      if (!component->tasks_->Empty()) continue;
+      component->tasks_->place = -1;
+    }
+    tasking[i] = {};
+    ++over;
+  }
+  if (over * 4 < tasking.size()) return;
+  std::erase_if(tasking, [](const Tasked& tasked) { return !tasked.component; });
+  for (size_t i = 0; i < tasking.size(); ++i) tasking[i].component->tasks_->place = static_cast<int>(i);
 }
 
 void World::TellAll(const char* hook, void (*call)(Component&)) {
