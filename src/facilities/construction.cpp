@@ -31,9 +31,8 @@ void ShowLack(const AreaEmployeeAttribute& area) {
 class Construction final : public Component, public MsgListener {
  public:
   void OnStart() override {
-    On("Msg_upgradeSuccess", [this](const Values& args) {
-      Upgrade(args.at(0).As<std::string>(), *args.at(1).As<std::shared_ptr<ItemData>>());
-    });
+    On("Msg_upgradeSuccess",
+       [](const Values& args) { Upgrade(args.at(0).As<std::string>(), *args.at(1).As<std::shared_ptr<ItemData>>()); });
     On("Msg_unlockRegionSuccess", [this](const Values& args) {
       AudioMannager::Instance().PlaySound("build_success");
       const std::string area = args.at(0).As<std::string>();
@@ -46,7 +45,7 @@ class Construction final : public Component, public MsgListener {
       const AreaEmployeeAttribute area = AreaOf(args.at(0).As<std::string>());
       if (ModelManager::Instance) ModelManager::Instance->CreatTips(area.areaName, TipsType::Hire, area.LacksStaff());
     });
-    On("Msg_LoadingMapFinish", [this](const Values&) {
+    On("Msg_LoadingMapFinish", [](const Values&) {
       for (const AreaKind& kind : AreaKinds()) {
         for (const std::string& name : kind.areas) {
           const AreaEmployeeAttribute area = AreaOf(name);

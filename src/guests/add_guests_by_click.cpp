@@ -54,7 +54,7 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
       return fmt::format("{:02}:{:02}:{:02}", left / 3600, left / 60 % 60, left % 60);
     });
     On("Msg_AddGuestsByClick", [this](const Values& args) { OnAnswer(ToInt(args.at(0).ToText())); });
-    On("Msg_AdDoneCallback", [this](const Values& args) {
+    On("Msg_AdDoneCallback", [](const Values& args) {
       if (args.at(0).As<int>() != kHornAd) return;
       Ask("2");
       Player().HornClickCount = 0;
