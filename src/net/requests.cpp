@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/component.h"
+#include "engine/motion/tween.h"
 #include "frame/buses/msg_listener.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
@@ -40,13 +41,15 @@ class Waiting : public MsgListener {
     engine::Ref<engine::Component> owner;
     std::function<void()> then;
     std::vector<std::string> reward;  // to be sent again after a lost connection; else empty
+    int answer = 0;                   // its number, from the first line on
   };
 
   Waiting() {
     On("Msg_ServerReturn", [this](const engine::Values& args) { Answered(args.at(0).ToText()); });
     On("Msg_Reconnect", [this](const engine::Values&) {
-      std::erase_if(entries, [](const Entry& entry) { return entry.reward.empty(); });
-      for (const Entry& entry : std::vector(entries)) SocketManager::instance->SendMsg(entry.reward);
+      std::erase_if(entries, [](const Entry& entry) { return entry.reward.empty() && entry.answer == 0; });
+      for (const Entry& entry : std::vector(entries))
+        if (entry.answer == 0) SocketManager::instance->SendMsg(entry.reward);
     });
   }
   static Waiting& All() {
@@ -57,13 +60,27 @@ class Waiting : public MsgListener {
   std::vector<Entry> entries;
 
  private:
+  // An answer can have several lines, which come together: it is complete in the next frame.
   void Answered(const std::string& id) {
-    const auto first = std::ranges::find(entries, id, &Entry::id);
+    const auto first = std::ranges::find_if(entries, [&](const Entry& e) { return e.id == id && e.answer == 0; });
     if (first == entries.end()) return;
-    const Entry entry = std::move(*first);
-    entries.erase(first);
-    if (entry.owner && entry.then) entry.then();
+    if (!first->owner) {
+      entries.erase(first);
+      return;
+    }
+    first->answer = ++answers_;
+    engine::Tween::Later(first->owner, 0, [this, number = answers_] { Finish(number); }).Unscaled();
   }
+
+  void Finish(int answer) {
+    const auto found = std::ranges::find(entries, answer, &Entry::answer);
+    if (found == entries.end()) return;
+    const Entry entry = std::move(*found);
+    entries.erase(found);
+    if (entry.then) entry.then();
+  }
+
+  int answers_ = 0;
 };
 
 void UseTwin(std::vector<std::string>& request) {
@@ -83,20 +100,20 @@ void Send(std::vector<std::string> request) {
 
 void Send(std::vector<std::string> request, engine::Ref<engine::Component> owner, std::function<void()> then) {
   UseTwin(request);
-  Waiting::All().entries.push_back({request.at(0), owner, std::move(then), {}});
+  Waiting::All().entries.push_back({request.at(0), owner, std::move(then), {}, 0});
   if (SocketManager::instance) SocketManager::instance->SendMsg(request);
 }
 
 void SendForReward(std::vector<std::string> request, engine::Ref<engine::Component> owner, std::function<void()> then) {
   UseTwin(request);
-  Waiting::All().entries.push_back({request.at(0), owner, std::move(then), request});
+  Waiting::All().entries.push_back({request.at(0), owner, std::move(then), request, 0});
   if (SocketManager::instance) SocketManager::instance->SendMsg(request);
 }
 
 bool Awaiting(const std::string& id) {
   const auto twin = std::ranges::find(kTwins, id, &Twin::id);
   return std::ranges::any_of(Waiting::All().entries, [&](const Waiting::Entry& entry) {
-    return (entry.owner || !entry.reward.empty()) &&
+    return (entry.owner || (!entry.reward.empty() && entry.answer == 0)) &&
            (entry.id == id || (twin != std::end(kTwins) && entry.id == twin->twin));
   });
 }

@@ -47,6 +47,7 @@ class DailyBalance final : public Component, public MsgListener {
 
  private:
   void Add(const std::string& region, float amount, bool income) {
+    if (amount == 0) return;  // staff that works for nothing
     const Ref<Object> line = Page::Put("everydayFinancialBalance", object());
     if (!line) return;
     Widgets(line).Text("", LineText(region, amount, income));

@@ -29,8 +29,8 @@ class OfflineEarnings final : public Page {
   void OnStart() override {
     Text("offlineTimeText", fmt::format("{} {:02}:{:02}:{:02}", UIText("AwayTime"), map_->OfflineTimeHour,
                                         map_->OfflineTimeMinute, map_->OfflineTimeSecond));
-    Text("earningsValText", FormatNumber("0,0.0", map_->OfflinePay + Balance()));
-    Text("expenditureValText", FormatNumber("#,0.0", map_->OfflinePay));
+    Text("earningsValText", UIText("AwayIncome") + " " + FormatNumber("0,0.0", map_->OfflinePay + Balance()));
+    Text("expenditureValText", UIText("AwayWages") + " " + FormatNumber("#,0.0", map_->OfflinePay));
     ShowBalance();
     ListDeparted(*this, map_->OfflineUnemployDatas);
     Show("hintText", map_->OfflineUnemployDatas.empty());

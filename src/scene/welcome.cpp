@@ -13,8 +13,9 @@
 
 void ShowNextWelcome() {
   GlobalDataManater& player = GlobalDataManater::Instance();
-  if (TutorialManager::IsTutorial || std::exchange(player.HasShowedUI, true)) return;
-  if (player.PayLottery_First && Page::Open("RotaryTable")) return;
+  if (TutorialManager::IsTutorial || player.HasShowedUI) return;
+  if (std::exchange(player.PayLottery_First, false) && Page::Open("RotaryTable")) return;
+  player.HasShowedUI = true;
   const auto open =
       std::ranges::find_if(player.MailList, [](const auto& mail) { return mail->State != MailState::Accepted; });
   if (open != player.MailList.end()) Page::Open("UIMailContent", {(*open)->Id});

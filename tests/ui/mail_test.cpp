@@ -32,8 +32,7 @@ TEST(Mail, IsReadTakenAndDeleted) {
   EXPECT_EQ(Game::Text("UIMailContent/Panel/Inside/contentTxt"), "A gift\nFor you");
   game.Sent();
   game.Tap("comfirmBtn");
-  ASSERT_TRUE(game.Await("Msg_ServerReturn"));
-  EXPECT_FALSE(Find("comfirmBtn"));
+  ASSERT_TRUE(game.Await([] { return !Find("comfirmBtn"); }, 5));
   EXPECT_EQ(mails[1]->State, MailState::Accepted);  // now last
   game.Tap("UIMailContent/Panel/closeBtn");
   game.Step(1);

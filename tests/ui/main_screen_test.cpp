@@ -4,6 +4,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
+#include "net/requests.h"
 #include "scene/money.h"
 #include "tests/support/game.h"
 #include "tests/support/nobody_comes.h"
@@ -75,6 +76,14 @@ TEST_F(MainScreen, AGainOnItsWayArrivesThoughTheMapIsLeft) {
   EXPECT_EQ(player.TempDiamond, 0);
 }
 
+TEST_F(MainScreen, AGiftThatNoPageAskedForFliesIn) {
+  game.script().On("7039", {"a010|$echo|0|zuan|900"});
+  Send({"7039"});
+  ASSERT_TRUE(game.Await([this] { return player.TempDiamond > 0; }));
+  game.Step(1.3f);
+  EXPECT_EQ(player.m_diamondNum, 900);
+}
+
 TEST_F(MainScreen, GuestsWhoWaitForServiceAreServedInTurn) {
   const Ref<Object> first = engine::NewObject("custom1"), second = engine::NewObject("custom2");
   for (const Ref<Object>& guest : {first, second}) Fire("Msg_CallServiceEvent", {guest, true});
@@ -91,7 +100,7 @@ TEST_F(MainScreen, GuestsWhoWaitForServiceAreServedInTurn) {
 }
 
 TEST_F(MainScreen, AStarBringsItsRewardOnce) {
-  game.script().On("7050", {"a050|$echo|[1]"});
+  game.script().On("7050", {"a010|$echo|0|gold|110", "a050|$echo|[1]"});
   player.GetCurMapData()->StarNum = 1;
   game.Step(0.1f);
   const Ref<Object> news = Find("StarRewards/RedDot");
@@ -101,6 +110,7 @@ TEST_F(MainScreen, AStarBringsItsRewardOnce) {
   game.Sent();
   game.Tap("StarLevelItem/getButton");
   ASSERT_TRUE(game.Await([news] { return !news->Active(); }, 5));
+  game.Step(0.1f);
   EXPECT_THAT(game.Sent(), testing::ElementsAre("7050 2 1"));
   EXPECT_TRUE(Find("StarLevelItem/taken")->Active());
   EXPECT_FALSE(Find("StarLevelItem/getButton")->Active());

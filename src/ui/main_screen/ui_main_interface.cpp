@@ -12,6 +12,7 @@
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
+#include "net/buffef_id.h"
 #include "net/global_data_manater.h"
 #include "net/map_data.h"
 #include "net/requests.h"
@@ -54,6 +55,13 @@ bool RouletteOpen() {
     saved.SaveDataToSettings();
   }
   return saved.playerSaveData.isRouletteOpen;
+}
+
+bool HasAllManagers() { return Player().HaveManagerOf(1) && Player().HaveManagerOf(2) && Player().HaveManagerOf(3); }
+
+bool HasReserveGift() {
+  const std::vector<int> bought = Player().ShopBuyList.value_or(std::vector<int>());
+  return std::ranges::count(bought, static_cast<int>(BuffefID::ReserveGift)) > 0;
 }
 
 const Way kWays[] = {
@@ -197,6 +205,8 @@ void UiMainInterface::WireButtons() {
     Press(button, own == AllPresses().end() ? TellNotOpen : own->value);
   }
   ShowWhile("SelectMapButton1", RouletteOpen);
+  ShowWhile("managerBoxEffectRt", [] { return !HasAllManagers(); });
+  ShowWhile("rapidChangeEffectRt", [] { return !HasReserveGift(); });
   Press("FunctionSelect", [this] { FoldFunctions(); });
 }
 
