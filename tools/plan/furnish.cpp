@@ -11,7 +11,9 @@ namespace plan {
 namespace {
 
 constexpr double kFromWall = 0.85, kSpacing = 3.4;
-constexpr double kWorkRoom = 2.3, kWalkRoom = 0.75, kPropRoom = 1.6;  // free around facilities, ways and other props
+constexpr double kQueue = 7;  // how far people queue behind a LineUp point
+// What stays free around facilities, people, ways and other props.
+constexpr double kWorkRoom = 2.3, kStandRoom = 1.5, kWalkRoom = 0.75, kPropRoom = 1.6;
 
 void PlaceModel(Site& site, Models& models, const char* name, Vec at, double yaw,
                 const std::vector<std::string>& colors, double scale = 1) {
@@ -35,8 +37,10 @@ bool Free(const Site& site, const Area& area, Vec spot) {
   for (const Item& seat : area.seats) stops.push_back(seat.at);
   for (size_t a = 0; a < stops.size(); ++a)
     for (size_t b = a; b < stops.size(); ++b)
-      if (ToLine(spot, stops[a], stops[b]) < kWalkRoom) return false;
-  return true;
+      if (ToLine(spot, stops[a], stops[b]) < (a == b ? kStandRoom : kWalkRoom)) return false;
+  return std::ranges::none_of(area.points, [&](const Waypoint& p) {
+    return p.kind == NPCPointType::LineUpPoint && ToLine(spot, p.at, p.at - Turn({0, 0, kQueue}, p.yaw)) < kStandRoom;
+  });
 }
 
 // Where nothing was built and nobody passes.
