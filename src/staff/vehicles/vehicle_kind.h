@@ -13,13 +13,13 @@ struct VehicleKind {
     flies
   };
 
-  CarType type;
-  Group group;
-  Way way;
-  const char* born;  // where it comes from
-  const char* stop;  // where its guests get off
-  NPCPointType place;
-  const char* leave;                // where it goes
+  CarType type = {};
+  Group group = Group::car;
+  Way way = Way::gate;
+  const char* born = "";            // where it comes from
+  const char* stop = "";            // where its guests get off
+  NPCPointType place = {};          // where it stands
+  const char* leave = "";           // where it goes
   bool counted = false;             // among the parked vehicles
   bool reverses = false;            // into its place
   bool holds_up = true;             // others wait behind it at the gate
