@@ -37,7 +37,15 @@ void Guests(benchmark::State& state) {
   state.counters["walking"] = static_cast<double>(
       std::ranges::count_if(house.guests, [](const auto& guest) { return guest.second->GetBegin(); }));
 }
-BENCHMARK(Guests)->ArgName("guests")->Arg(0)->Arg(300)->Arg(1000)->Unit(benchmark::kMillisecond)->Iterations(20000);
+BENCHMARK(Guests)
+    ->ArgName("guests")
+    ->Arg(0)
+    ->Arg(300)
+    ->Arg(1000)
+    ->Arg(2000)
+    ->Arg(4000)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(20000);
 
 }  // namespace
 

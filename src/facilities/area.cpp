@@ -5,8 +5,8 @@
 #include "facilities/facility_level.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
-#include "net/global_data_manater.h"
-#include "net/map_data.h"
+#include "net/player/global_data_manater.h"
+#include "net/player/map_data.h"
 #include "scene/region_data.h"
 #include "world/layout/data_manager.h"
 

@@ -7,7 +7,7 @@
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "store/ad_manager.h"

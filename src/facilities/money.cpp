@@ -1,7 +1,7 @@
 #include "facilities/money.h"
 
-#include "net/global_data_manater.h"
-#include "net/map_data.h"
+#include "net/player/global_data_manater.h"
+#include "net/player/map_data.h"
 
 float Purse::Cash() { return GlobalDataManater::Instance().GetCurMapData()->CashNum; }
 int Purse::Diamonds() { return GlobalDataManater::Instance().DiamondNum(); }

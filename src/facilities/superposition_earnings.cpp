@@ -5,7 +5,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/ui.h"
 #include "facilities/building_time.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "scene/region_data.h"
 #include "ui/page.h"
 

@@ -12,7 +12,7 @@
 #include "guests/data_area_manager.h"
 #include "guests/director/guest_director.h"
 #include "guests/visits/custom_base.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "tutorial/tutorial_manager.h"

@@ -5,8 +5,8 @@
 #include "engine/component.h"
 #include "engine/motion/tween.h"
 #include "frame/buses/msg_listener.h"
-#include "net/global_data_manater.h"
-#include "net/map_data.h"
+#include "net/player/global_data_manater.h"
+#include "net/player/map_data.h"
 #include "net/socket_manager.h"
 #include "net/socket_message.h"
 

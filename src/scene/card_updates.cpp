@@ -3,8 +3,8 @@
 #include "engine/json.h"
 #include "engine/names.h"
 #include "frame/buses/msg_listener.h"
-#include "net/global_data_manater.h"
 #include "net/json_text.h"
+#include "net/player/global_data_manater.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include "frame/log_util_zelb.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
-#include "net/global_data_manater.h"
 #include "net/json_text.h"
-#include "net/map_data.h"
+#include "net/player/global_data_manater.h"
+#include "net/player/map_data.h"
 #include "net/whole.h"
 
 using JsonText::Int;

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "net/item_data.h"
+#include "net/player/item_data.h"
 #include "scene/region_earn_type.h"
 #include "world/work_type.h"
 

@@ -1,6 +1,6 @@
 #include "frame/buses/msg_listener.h"
-#include "net/global_data_manater.h"
-#include "net/map_data.h"
+#include "net/player/global_data_manater.h"
+#include "net/player/map_data.h"
 #include "net/socket_message.h"
 #include "scene/money.h"
 #include "scene/service_up_manage.h"

@@ -10,7 +10,7 @@
 #include "frame/loading_hub_window.h"
 #include "frame/tables/cs_extensions.h"
 #include "frame/tables/localization_manager.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "net/socket_manager.h"
 
 ENGINE_COMPONENT(AdManager);

@@ -5,8 +5,8 @@
 #include "engine/motion/tween.h"
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/excel_data_helper.h"
-#include "net/global_data_manater.h"
 #include "net/json_text.h"
+#include "net/player/global_data_manater.h"
 #include "net/socket_message.h"
 #include "ui/page.h"
 

@@ -8,8 +8,8 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/updates/update_map_manager.h"
-#include "net/global_data_manater.h"
-#include "net/map_data.h"
+#include "net/player/global_data_manater.h"
+#include "net/player/map_data.h"
 #include "scene/service_up_manage.h"
 #include "ui/page.h"
 

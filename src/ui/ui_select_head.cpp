@@ -1,6 +1,6 @@
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "ui/page.h"

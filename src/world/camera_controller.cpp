@@ -6,7 +6,7 @@
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "frame/tables/extension_string.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "net/socket_manager.h"
 #include "net/socket_message.h"
 #include "tutorial/tutorial_manager.h"

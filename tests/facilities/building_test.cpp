@@ -7,8 +7,8 @@
 #include "facilities/building_time.h"
 #include "facilities/facility_level.h"
 #include "facilities/facility_pages.h"
-#include "net/global_data_manater.h"
-#include "net/map_data.h"
+#include "net/player/global_data_manater.h"
+#include "net/player/map_data.h"
 #include "tests/support/game.h"
 #include "world/layout/data_manager.h"
 

@@ -1,6 +1,6 @@
 #include "frame/game_configs.h"
 
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "tests/frame/frame_test.h"
 
 using GameConfigsTest = FrameTest;

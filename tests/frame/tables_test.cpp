@@ -4,7 +4,7 @@
 #include "frame/tables/load_game_language.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "tests/frame/frame_test.h"
 
 namespace {

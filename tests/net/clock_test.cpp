@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "net/item_data.h"
+#include "net/player/item_data.h"
 #include "scene/region_data.h"
 #include "tests/net/net_test.h"
 

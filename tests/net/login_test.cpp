@@ -2,8 +2,8 @@
 
 #include "engine/assets/settings.h"
 #include "engine/json.h"
-#include "net/item_data.h"
-#include "net/mail_data.h"
+#include "net/player/item_data.h"
+#include "net/player/mail_data.h"
 #include "scene/region_data.h"
 #include "store/ad_manager.h"
 #include "tests/net/net_test.h"

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "frame/buses/i_msg_receiver.h"
-#include "net/global_data_manater.h"
-#include "net/map_data.h"
+#include "net/player/global_data_manater.h"
+#include "net/player/map_data.h"
 #include "net/socket_manager.h"
 #include "tests/frame/frame_test.h"
 

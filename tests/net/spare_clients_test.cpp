@@ -4,9 +4,9 @@
 #include <mutex>
 #include <thread>
 
-#include "net/accept_all_certificates_signed_with_a_specific_public_key.h"
-#include "net/http_tool.h"
-#include "net/tq_socket.h"
+#include "net/spare/accept_all_certificates_signed_with_a_specific_public_key.h"
+#include "net/spare/http_tool.h"
+#include "net/spare/tq_socket.h"
 #include "server/scripted_server.h"
 #include "store/ad_manager.h"
 #include "tests/net/link_test.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "net/global_data_manater.h"
-#include "net/map_data.h"
+#include "net/player/global_data_manater.h"
+#include "net/player/map_data.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
 

@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/json.h"
-#include "net/global_data_manater.h"
-#include "net/mail_data.h"
+#include "net/player/global_data_manater.h"
+#include "net/player/mail_data.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
-#include "net/global_data_manater.h"
-#include "net/map_data.h"
+#include "net/player/global_data_manater.h"
+#include "net/player/map_data.h"
 #include "net/requests.h"
 #include "scene/money.h"
 #include "tests/support/game.h"

@@ -4,7 +4,7 @@
 #include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
 #include "frame/tables/excel_data_helper.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "world/characters/ai_prefab_load.h"
 #include "world/layout/data_manager.h"
 

@@ -7,8 +7,8 @@
 #include "engine/ui/text.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
-#include "net/global_data_manater.h"
-#include "net/map_data.h"
+#include "net/player/global_data_manater.h"
+#include "net/player/map_data.h"
 #include "world/scene_helper.h"
 #include "world/scene_offers.h"
 

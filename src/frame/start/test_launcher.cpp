@@ -14,7 +14,7 @@
 #include "frame/updates/update_asset_manager.h"
 #include "frame/updates/update_manager.h"
 #include "frame/updates/update_version_manager.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "net/socket_manager.h"
 #include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"

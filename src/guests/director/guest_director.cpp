@@ -13,7 +13,7 @@
 #include "guests/npc_infos.h"
 #include "guests/visits/custom_base.h"
 #include "guests/visits/custom_companion_action.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "staff/vehicles/car_base.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/parameters.h"

@@ -10,7 +10,7 @@
 #include "guests/director/guest_director.h"
 #include "guests/npc_infos.h"
 #include "guests/visits/custom_base.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "staff/vehicles/car_base.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/parameters.h"

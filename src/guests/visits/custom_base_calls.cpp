@@ -8,7 +8,7 @@
 #include "guests/data_area_manager.h"
 #include "guests/services/meanwhile.h"
 #include "guests/visits/custom_base.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "scene/income_bar.h"
 #include "staff/call_service.h"
 #include "staff/e_bunny_girl_action.h"

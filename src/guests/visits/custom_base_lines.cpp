@@ -5,7 +5,7 @@
 #include "guests/data_area_manager.h"
 #include "guests/director/npc_queued.h"
 #include "guests/visits/custom_base.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "staff/game_tables_action.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/parameters.h"

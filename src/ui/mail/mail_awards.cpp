@@ -4,7 +4,7 @@
 
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
-#include "net/mail_data.h"
+#include "net/player/mail_data.h"
 
 namespace {
 

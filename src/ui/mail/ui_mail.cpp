@@ -2,8 +2,8 @@
 
 #include "engine/utf8.h"
 #include "frame/tables/extension_string.h"
-#include "net/global_data_manater.h"
-#include "net/mail_data.h"
+#include "net/player/global_data_manater.h"
+#include "net/player/mail_data.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "ui/mail/mail_awards.h"

@@ -2,7 +2,7 @@
 
 #include "frame/game_configs.h"
 #include "frame/sound/audio_mannager.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "scene/money.h"

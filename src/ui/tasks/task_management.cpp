@@ -6,7 +6,7 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/short_text.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "scene/money.h"

@@ -8,7 +8,7 @@
 #include "engine/physics/physics.h"
 #include "engine/sound/audio.h"
 #include "frame/define.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"

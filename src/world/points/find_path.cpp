@@ -1,7 +1,7 @@
 #include "world/points/find_path.h"
 
 #include "engine/physics/physics.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "world/map_rules.h"
 #include "world/points/point_record.h"
 #include "world/scene_helper.h"

@@ -1,10 +1,10 @@
-#include "net/http_tool.h"
+#include "net/spare/http_tool.h"
 
 #include <chrono>
 #include <thread>
 
 #include "engine/assets/web.h"
-#include "net/spare_setting.h"
+#include "net/spare/spare_setting.h"
 
 ENGINE_COMPONENT(HttpTool);
 

@@ -1,4 +1,4 @@
-#include "net/map_data.h"
+#include "net/player/map_data.h"
 
 #include <algorithm>
 
@@ -7,8 +7,8 @@
 #include "frame/log_util_zelb.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
-#include "net/global_data_manater.h"
 #include "net/json_text.h"
+#include "net/player/global_data_manater.h"
 #include "net/whole.h"
 #include "scene/region_data.h"
 #include "ui/achieve_group_data.h"

@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "net/buff_data.h"
+#include "net/player/buff_data.h"
 #include "world/work_type.h"
 
 class AchieveGroupData;

@@ -1,7 +1,7 @@
-#include "net/buff_data.h"
+#include "net/player/buff_data.h"
 
 #include "frame/tables/extension_string.h"
-#include "net/global_data_manater.h"
+#include "net/player/global_data_manater.h"
 #include "net/whole.h"
 
 BuffData::BuffData(std::string id, const std::string& end)
