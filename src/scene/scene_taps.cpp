@@ -74,6 +74,6 @@ class SceneTaps final : public Component {
 
   bool pressed_ = false;  // on the scene, since taps are taken
   Vec2 down_{0};          // pixels
-  engine::Ray ray_;       // of the press: the map may have moved until the release
+  engine::Ray ray_{};     // of the press: the map may have moved until the release
 };
 ENGINE_COMPONENT(SceneTaps);

@@ -153,7 +153,7 @@ void Widgets::ShowTab(const std::vector<std::string>& buttons, const std::vector
   for (int i = 0; i < static_cast<int>(pages.size()); ++i) Show(pages[i], i == chosen);
 }
 
-void Widgets::Tabs(std::vector<std::string> buttons, std::vector<std::string> pages, int chosen,
+void Widgets::Tabs(const std::vector<std::string>& buttons, const std::vector<std::string>& pages, int chosen,
                    std::function<void(int)> then) const {
   for (int i = 0; i < static_cast<int>(buttons.size()); ++i) {
     Click(buttons[i], [self = Widgets(root_), buttons, pages, i, then] {

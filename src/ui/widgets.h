@@ -50,7 +50,7 @@ class Widgets {
   }
 
   // Shows one of the pages and marks its button: a button's children "On" and "Off" are its two looks.
-  void Tabs(std::vector<std::string> buttons, std::vector<std::string> pages, int chosen,
+  void Tabs(const std::vector<std::string>& buttons, const std::vector<std::string>& pages, int chosen,
             std::function<void(int)> then = {}) const;
 
  protected:

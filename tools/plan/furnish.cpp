@@ -77,7 +77,7 @@ void AlongWalls(Site& site, Models& models, const Area& area) {
   static constexpr const char* kPieces[] = {"plant_pot", "small_sofa", "floor_lamp", "flower_vase", "side_board"};
   struct Side {
     Vec from, way;
-    double length, yaw;
+    double length = 0, yaw = 0;
   };
   const double w = area.width, d = area.depth, in = kFromWall;
   const Vec corner{area.x, area.floor, area.z};
