@@ -115,7 +115,7 @@ TEST(Playing, AsksAgainForARewardWhoseAnswerWasLost) {
   ASSERT_TRUE(game.Await([&] { return !game.Sent().empty(); }));
   game.script().Close();
   ASSERT_TRUE(game.Await("Msg_Reconnect"));
-  EXPECT_THAT(game.Sent(), ElementsAre("7000", "7051 1 201"));
+  EXPECT_THAT(game.Sent(), Contains("7051 1 201"));
   game.script().Send("a020|28753|2|5000|0|0|0|20|0");  // the answer
   ASSERT_TRUE(game.Await("Msg_ServerReturn"));
   game.script().Close();

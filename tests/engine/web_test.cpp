@@ -12,6 +12,7 @@
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/outside.h"
+#include "tests/support/fresh_folder.h"
 
 namespace engine {
 namespace {
@@ -60,7 +61,7 @@ class WebTest : public testing::Test {
 };
 
 TEST_F(WebTest, AnswersAndFailures) {
-  const std::string file = testing::TempDir() + "a file";
+  const std::string folder = FreshFolder(), file = folder + "/a file";
   std::ofstream(file) << "from disk";
   struct Case {
     std::string url;
@@ -76,7 +77,7 @@ TEST_F(WebTest, AnswersAndFailures) {
            Case{"http://127.0.0.1:1/", 0, "", "connect"},
            Case{"ftp://127.0.0.1/", 0, "", "rotocol"},
            Case{file, 200, "from disk", ""},
-           Case{"file://" + testing::TempDir() + "a%20file", 200, "from disk", ""},
+           Case{"file://" + folder + "/a%20file", 200, "from disk", ""},
            Case{file + "/no", 0, "", "cannot read"},
            Case{testing::TempDir(), 0, "", "cannot read"},
        }) {
@@ -88,7 +89,7 @@ TEST_F(WebTest, AnswersAndFailures) {
     EXPECT_EQ(request->Failed(), !c.error.empty());
     EXPECT_NE(request->Error().find(c.error), std::string::npos) << request->Error();
   }
-  std::filesystem::remove(file);
+  std::filesystem::remove_all(folder);
 }
 
 TEST_F(WebTest, SendsHeadersAndBodiesAndReadsLengths) {

@@ -7,6 +7,7 @@
 #include <nlohmann/json.hpp>
 
 #include "tests/support/content_folder.h"
+#include "tests/support/fresh_folder.h"
 
 namespace plan {
 namespace {
@@ -26,9 +27,8 @@ const Tables& RealTables() {
 
 // A real plan with one passage changed.
 Result Changed(const std::string& map, const std::string& passage, const std::string& by) {
-  const fs::path folder = testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name();
-  fs::create_directories(folder);
-  fs::copy_file(kContent / "maps/sets.txt", folder / "sets.txt", fs::copy_options::overwrite_existing);
+  const fs::path folder = FreshFolder();
+  fs::copy_file(kContent / "maps/sets.txt", folder / "sets.txt");
   std::string text = ReadFile(kContent / "maps" / (map + ".plan"));
   const size_t at = text.find(passage);
   EXPECT_NE(at, text.npos) << passage;

@@ -9,7 +9,7 @@
 #include <mutex>
 
 #include "tests/server/client.h"
-#include "tests/server/fresh_folder.h"
+#include "tests/support/fresh_folder.h"
 
 namespace server {
 namespace {

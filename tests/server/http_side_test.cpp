@@ -4,7 +4,7 @@
 
 #include "server/game_server.h"
 #include "tests/server/client.h"
-#include "tests/server/fresh_folder.h"
+#include "tests/support/fresh_folder.h"
 
 namespace server {
 namespace {
