@@ -15,12 +15,8 @@ namespace {
 
 int Motion(const Ref<CustomBase>& guest) { return guest->Get<engine::Animator>()->Integer("play"); }
 
-}  // namespace
-
-TEST(SpecialGuests, FriendsPlayInOneRoomAndLeaveTogether) {
-  FullHouse house("2");
-  Parameters::STAY_TIME = 400;
-  engine::Random::Seed(1);  // some groups play at machines instead
+// Inside already; the first one leads.
+std::vector<Ref<CustomCompanionAction>> Group(FullHouse& house) {
   std::vector<Ref<CustomCompanionAction>> friends;
   for (int i = 0; i < 3; ++i)
     friends.push_back(
@@ -28,21 +24,52 @@ TEST(SpecialGuests, FriendsPlayInOneRoomAndLeaveTogether) {
             ->Get<CustomCompanionAction>());
   friends[0]->AddFollower(friends[1]);
   friends[0]->AddFollower(friends[2]);
+  return friends;
+}
+
+void ExpectThemToLeaveTogether(FullHouse& house) {
+  bool apart = false;
+  size_t rooms = 0;
+  EXPECT_TRUE(house.Await(
+      [&] {
+        apart |= house.guests.size() % 3 != 0;
+        rooms = std::max(rooms, RegionReception::GetVipRoomUseList().size());
+        return house.guests.empty();
+      },
+      900));
+  EXPECT_FALSE(apart) << "one was left behind";
+  EXPECT_EQ(rooms, 1u);
+  EXPECT_TRUE(RegionReception::GetVipRoomUseList().empty());
+}
+
+}  // namespace
+
+TEST(SpecialGuests, FriendsPlayInOneRoomAndLeaveTogether) {
+  FullHouse house("2");
+  Parameters::STAY_TIME = 400;
+  engine::Random::Seed(1);  // some groups play at machines instead
+  const auto friends = Group(house);
   const auto together = [&] {
     return std::ranges::all_of(friends, [&](const auto& guest) {
       return guest->GetJoining() && guest->GetRegionName() == friends[0]->GetRegionName();
     });
   };
   EXPECT_TRUE(house.Await(together, 390));
-  bool apart = false;
-  EXPECT_TRUE(house.Await(
-      [&] {
-        apart |= house.guests.size() % 3 != 0;
-        return house.guests.empty();
-      },
-      600));
-  EXPECT_FALSE(apart) << "one was left behind";
-  EXPECT_TRUE(RegionReception::GetVipRoomUseList().empty());
+  ExpectThemToLeaveTogether(house);
+}
+
+// One is served at its seat, one loses sight of the others when the dealer goes: they find each other again.
+TEST(SpecialGuests, FriendsStayTogetherWhateverHappensAtTheTable) {
+  FullHouse house("2");
+  Parameters::STAY_TIME = 400;
+  engine::Random::Seed(1);
+  const auto friends = Group(house);
+  const auto play = [&] { return std::ranges::all_of(friends, [](const auto& guest) { return guest->GetJoining(); }); };
+  ASSERT_TRUE(house.Await(play, 390));
+  friends[1]->CallService({}, {});
+  house.Run(20);
+  for (const auto& guest : friends) guest->DealerDismissal();
+  ExpectThemToLeaveTogether(house);
 }
 
 TEST(SpecialGuests, TheVipPlaysWithoutChangingChips) {
@@ -94,8 +121,10 @@ TEST(SpecialGuests, TheFirstGuestLeadsThroughTheLesson) {
     const Ref<CustomBase> guest = house.Entrance(FullHouse::Door(), "CustomGuideAction", CustomType::guideGambler);
     guest->Get<CustomGuideAction>()->SetSavePoint(c.step);
     std::vector<std::string> areas;
+    bool served = false;
     EXPECT_TRUE(house.Await(
         [&] {
+          if (guest->GetJoining() && !std::exchange(served, true)) guest->CallService({}, {});
           if (areas.empty() || areas.back() != guest->GetRegionName()) areas.push_back(guest->GetRegionName());
           return house.guests.empty();
         },

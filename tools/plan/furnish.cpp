@@ -65,6 +65,10 @@ bool Wild(const Site& site, const std::vector<Vec>& stops, Vec spot) {
   return true;
 }
 
+bool HasPool(const Area& area) {
+  return std::ranges::any_of(area.points, [](const Waypoint& p) { return p.kind == NPCPointType::SwimmingPoint; });
+}
+
 void Rug(Site& site, Models& models, const Area& area) {
   const Vec middle{area.x + area.width / 2, area.floor + 0.05, area.z + area.depth / 2};
   PlaceModel(site, models, "rug", middle, 0,
@@ -123,7 +127,7 @@ void FurnishWall(Site& site, Models& models, const Area& area, Vec from, Vec to,
 void FurnishRooms(Site& site, Models& models) {
   for (const Area& area : site.areas) {
     if (!area.room || area.color.empty()) continue;
-    Rug(site, models, area);
+    if (!HasPool(area)) Rug(site, models, area);
     AlongWalls(site, models, area);
   }
 }

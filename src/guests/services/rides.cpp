@@ -61,6 +61,7 @@ Task Ski(Ref<CustomBase> guest, float seconds) {
   const double end = Time::Now() + seconds;
   {
     const Unseen riding(guest->object());
+    guest->Take(nullptr);
     PutOn(guest, NPCPointType::GetOffPoint);
     while (Time::Now() < end && !cable.Up()) co_await NextFrame();
     if (Time::Now() < end) {
@@ -80,6 +81,7 @@ Task TravelInTime(Ref<CustomBase> guest, float seconds) {
     co_await Seconds(3);
     const Unseen gone(guest->object());
     co_await Seconds(2);
+    guest->Take(nullptr);
     PutOn(guest, NPCPointType::MovePoint);
   }
   {

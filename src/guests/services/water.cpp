@@ -72,6 +72,7 @@ Task Swim(Ref<CustomBase> guest, float seconds) {
     co_return;
   }
   const double end = Time::Now() + seconds;
+  guest->Take(nullptr);  // its deck chair is free again
   co_await guest->WalkTo(Edge(guest));
   {
     const InSwimsuit suit(guest);

@@ -167,6 +167,8 @@ void CustomBase::Begin() {
 
 void CustomBase::BreastTheYarn() {
   ActionBase::BreastTheYarn();
+  const Vec3 stop = endPoint->LocalPosition();
+  if (!serving) object()->SetLocalPosition({stop.x, object()->LocalPosition().y, stop.z});
   Animate(toStation);
 }
 

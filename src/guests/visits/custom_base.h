@@ -65,9 +65,10 @@ class CustomBase : public ActionBase {
   Task TakePhotos();
   Task ExchangeChips();
   Task QueueFor(std::string region);  // holds a place there afterwards
-  Task Play();                        // one area after the other
+  virtual Task Play();                // one area after the other
   Task PlayIn(std::string region);
   Task PlayGames();  // at its table or machine, until it has had enough
+  Task PlayOn();     // there, then elsewhere
   Task SitDown();
   Task StandUp();
   Task Linger();  // has nothing left to do
@@ -113,7 +114,6 @@ class CustomBase : public ActionBase {
   Task UseService();
   Task WaitService();
   Task SpecialService(Ref<Object> guestPoint);
-  Task PlayOn();
   void GetCurrentCustomId(const std::string& region);
   void JoinLine(const std::string& region);
   bool ChangeSeat();

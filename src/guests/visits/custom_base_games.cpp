@@ -2,6 +2,7 @@
 
 #include "engine/random.h"
 #include "engine/sound/audio.h"
+#include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
 #include "frame/tables/extension_string.h"
 #include "guests/data_area_manager.h"
@@ -172,6 +173,7 @@ Task CustomBase::PlayTable() {
     Animate(toSit);
     if (Time::Now() < round_end) continue;
     beginRound = false;
+    if (TutorialManager::IsTutorial && serviceTran) MsgDispatcher::GetInstance().Fire("Msg_TutorialServerTimeup");
     CloseService();
     ++playCount;
     if (!PlayedEnough()) co_await BetweenRounds();
@@ -181,7 +183,7 @@ Task CustomBase::PlayTable() {
 void CustomBase::React() {
   const Mood& mood = Draw(IsCouple() ? kInPrivate : kAtTable, currentCustomId);
   Animate(mood.motion);
-  Sound(mood.sound);
+  if (mood.motion != applause || Random::Int(0, 2) == 0) Sound(mood.sound);
 }
 
 Task CustomBase::BetweenRounds() {
@@ -240,7 +242,7 @@ Task CustomBase::LoseDealer() {
   const std::string next = DataAreaManager::IsPlayVipRoomArea(regionName)
                                ? DataNPCManager::GetLeaveFromVIP(currentCustomId)
                                : DataNPCManager::GetLeaveFromPoker(currentCustomId);
-  if (next.empty()) co_await Instead(Linger());
+  if (next.empty()) co_await Instead(NothingLeft());
   co_await Instead(Play());
 }
 

@@ -66,14 +66,15 @@ void CustomCompanionAction::OnTable() {
     guest->SetStartPoint(startPoint);
     guest->regionName = regionName;
     guest->Take(seat);
-    guest->Do(guest->PlayAlong());
+    guest->trailing_ = false;
+    guest->Do(guest->PlayOn());
   }
 }
 
-Task CustomCompanionAction::PlayAlong() {
-  trailing_ = false;
-  co_await PlayGames();
-  co_await Trail();
+// Only the first one chooses where they go.
+Task CustomCompanionAction::Play() {
+  if (leader_) return Trail();
+  return CustomBase::Play();
 }
 
 bool CustomCompanionAction::StayOver() const { return StayTime() >= Parameters::STAY_TIME; }
@@ -87,8 +88,9 @@ std::string CustomCompanionAction::NextArea() {
 
 // Waits for its friends and leaves with them.
 Task CustomCompanionAction::NothingLeft() {
-  while (std::ranges::any_of(followerList, [](const auto& guest) { return guest && !guest->trailing_; }))
-    co_await Seconds(0.1f);
+  if (leader_) co_await Instead(Trail());
+  const auto busy = [](const auto& guest) { return guest && guest->ActiveInScene() && !guest->trailing_; };
+  while (std::ranges::any_of(followerList, busy)) co_await Seconds(0.1f);
   LetGo();
   if (StayOver()) co_await Instead(WalkOff());
   co_await Instead(GoHome());

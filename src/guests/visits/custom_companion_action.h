@@ -15,6 +15,7 @@ class CustomCompanionAction final : public CustomBase {
   void ProtectToReset() override {}  // whoever is stuck is taken along
 
  protected:
+  Task Play() override;
   std::string NextArea() override;
   Task NothingLeft() override;
   bool PlayedEnough() const override;
@@ -25,9 +26,7 @@ class CustomCompanionAction final : public CustomBase {
 
  private:
   Task Trail();
-  Task PlayAlong();
   Task Rest();
-  bool Trailing() const { return leader_ && trailing_; }
   bool StayOver() const;
 
   std::vector<Ref<CustomCompanionAction>> followerList;

@@ -33,6 +33,10 @@ Task CustomGuideAction::Show(SavePoint step) {
     co_await ExchangeChips();
     co_await PlayAt(Area::black_jack);
   }
+  co_await Play();
+}
+
+Task CustomGuideAction::Play() {
   Wish(DesiredState::Hungry);
   Tell("Msg_TutorialFirstCustomGoEat");
   co_await EatAt(Area::bbq);

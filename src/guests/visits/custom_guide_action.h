@@ -11,6 +11,8 @@ class CustomGuideAction final : public CustomBase {
 
  protected:
   Task Visit() override { co_return; }
+  Task Play() override;  // what it does after its game: it eats
+  Task NothingLeft() override { return Play(); }
   bool PlayedEnough() const override { return playCount > 0; }
   float RoundSeconds() const override { return 12; }
   void OnCards() override;
