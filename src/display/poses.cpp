@@ -254,6 +254,7 @@ constexpr Motion kMotions[] = {
     {-1, "flip", Stand, Flip},
     {-1, "aim", Stand, Aim},
     {-1, "sip", Stand, Drink},
+    {-1, "serve", Stand, Carry},
 };
 
 const Motion& MotionOf(int play, std::string_view name) {
