@@ -34,4 +34,5 @@ TEST(ShortNumber, KeepsTwoDigitsOfThousands) {
 TEST(FillIn, PutsValuesInTheirPlaces) {
   EXPECT_EQ(FillIn("{1}: {0} of {0}{2}{", {"{1}", "b"}), "b: {1} of {1}{2}{");
   EXPECT_EQ(FillIn("", {"a"}), "");
+  EXPECT_EQ(FillIn("Left: {0}", {"5"}), "Left: 5");
 }

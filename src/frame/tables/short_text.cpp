@@ -11,7 +11,7 @@ std::string ShortNumber(int value) {
 }
 
 std::string FillIn(std::string text, std::initializer_list<std::string> values) {
-  for (size_t at = text.find('{'); at + 2 < text.size(); at = text.find('{', at)) {
+  for (size_t at = text.find('{'); at != text.npos && at + 2 < text.size(); at = text.find('{', at)) {
     const size_t number = text[at + 1] - '0';
     if (number >= values.size() || text[at + 2] != '}') {
       ++at;
