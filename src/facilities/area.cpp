@@ -24,8 +24,7 @@ std::string KindOf(const std::string& area) {
 }  // namespace
 
 bool AreaEmployeeAttribute::LacksStaff() const {
-  if (!Finished() || needDayShiftMaxSum < 1) return false;
-  return haveDayShiftSum < 1 || haveNightShiftSum < 1;
+  return Finished() && std::min(haveDayShiftSum, haveNightShiftSum) < (staffCheck ? staffLimit : staffLimit > 0);
 }
 
 AreaEmployeeAttribute AreaOf(const std::string& name) {
@@ -64,11 +63,14 @@ AreaEmployeeAttribute AreaOf(const std::string& name) {
   area.buildPrice = player.GetCardValue(id, row.Float("price"), {BuildPrice});
   area.buildTotalTime = player.GetCardValue("", row.Float("build_time"), {BuildTime});
   float earnings = 0;
+  int tables = 0;
   for (const FacilityLevel& facility : FacilitiesOf(name)) {
     if (facility.level == 0) continue;
     area.goodsConsumeOxygen += facility.consume;
     if (facility.profitType == FacilityLevel::Cash) earnings += facility.profit;
+    if (facility.needsStaff) ++tables;
   }
+  area.staffLimit = area.staffCheck ? std::min(area.needDayShiftMaxSum, tables) : area.needDayShiftMaxSum;
   area.curEarnings = player.GetCardValue(id, earnings, {Income, AreaIncome});
 
   if (const auto region = player.GetRegion(name)) {

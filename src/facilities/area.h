@@ -16,6 +16,7 @@ struct AreaEmployeeAttribute {
   int haveDayShiftSum = 0, haveNightShiftSum = 0;     // staff
   int needDayShiftMaxSum = 0, needNightShiftSum = 0;  // places for staff
   bool staffCheck = false;                            // each built table needs its own
+  int staffLimit = 0;                                 // of a shift that would have work now
   int customerNum = 0;                                // guests that one member of the staff serves
   int handleTime = 0;                                 // seconds
   int consumeOxygen = 0, goodsConsumeOxygen = 0;      // of the area itself, and of what stands in it
@@ -27,7 +28,7 @@ struct AreaEmployeeAttribute {
   bool Finished() const { return isBuilding && buildtimeRemaining <= 0; }
   // Of one member of the staff.
   int DailyWage() const { return staffExpenseCd > 0 ? settlementPrice * (720 / staffExpenseCd) : 0; }
-  bool LacksStaff() const;  // worth a marker
+  bool LacksStaff() const;  // worth a marker: nobody is there, or not all tables are staffed
 };
 
 AreaEmployeeAttribute AreaOf(const std::string& name);

@@ -14,7 +14,6 @@
 #include "store/watch_ad.h"
 #include "ui/page.h"
 #include "ui/page_frame.h"
-#include "world/camera_controller.h"
 
 namespace {
 
@@ -50,9 +49,6 @@ class BuildingAreaPage final : public Page {
       if (args.at(0).As<std::string>() == name_ && args.at(1).As<double>() <= 0) Close();
     });
   }
-  void OnDestroy() override {
-    if (CameraController::Instance) CameraController::Instance->ResetPos();
-  }
 
  private:
   bool Begun() const { return GlobalDataManater::Instance().GetRegion(name_) != nullptr; }
@@ -61,6 +57,7 @@ class BuildingAreaPage final : public Page {
     const int oxygen = GlobalDataManater::Instance().CalRegionConsumeByName(name_);
     const float price = area.buildPrice;
     Text("demandOxyText", std::to_string(oxygen));
+    if (oxygen > Purse::FreeOxygen()) Tint("demandOxyText", {0.77f, 0.17f, 0.09f, 1});
     Text("demandTimeText", DurationText(all_seconds_));
     Text("buildCostTx", FormatNumber("0,0.##", price));
     EnableWhile("buildButton", [price, oxygen] { return price <= Purse::Cash() && oxygen <= Purse::FreeOxygen(); });
@@ -84,6 +81,7 @@ class BuildingAreaPage final : public Page {
       AdManager::TrackGemBuy("gemBuildComplete", "GemBuildComplete_Buy_Finish");
     });
     Click("adButton", [this] {
+      if (Awaiting(SocketMessage::Net_QuickBuild)) return;
       if (OwnsFilms()) return SpeedUp();
       WatchAd(AdEventId::Quick_build, this, [this] { SpeedUp(); });
     });

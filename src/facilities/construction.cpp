@@ -16,6 +16,7 @@
 #include "ui/page.h"
 #include "world/layout/data_manager.h"
 #include "world/models/model_manager.h"
+#include "world/scene_helper.h"
 
 namespace {
 
@@ -67,6 +68,8 @@ class Construction final : public Component, public MsgListener {
     while (items->second[place]->ModelLevel < now.Level &&
            !DataManager::Instance().GetModelUpgradeID(items->second[place], true, 1, false).empty()) {
     }
+    if (!Page::IsOpen("GoodsProperty")) SceneHelper::Instance().DisableHightLight();  // closed before the answer came
+    ShowLack(AreaOf(area));                                                           // there may be a new table
   }
 
   void Begin(const std::string& area) {
@@ -76,6 +79,7 @@ class Construction final : public Component, public MsgListener {
 
   void Finish(const std::string& name) {
     if (TutorialManager::IsTutorial) MsgDispatcher::GetInstance().Fire("Msg_TutorialClickBuildBtn");
+    ThrowRibbons();
     const AreaEmployeeAttribute area = AreaOf(name);
     ShowLack(area);
     DataManager::Instance().UnlockRegion(name);

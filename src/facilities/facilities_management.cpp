@@ -1,5 +1,7 @@
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "facilities/area.h"
 #include "facilities/facility_pages.h"
 #include "facilities/money.h"
@@ -11,6 +13,8 @@
 #include "net/socket_message.h"
 #include "ui/page.h"
 #include "ui/ui_data_manager.h"
+#include "world/camera_controller.h"
+#include "world/scene_helper.h"
 
 namespace {
 
@@ -20,7 +24,7 @@ bool Affordable(const AreaEmployeeAttribute& area) {
   return area.buildPrice <= Purse::Cash() && area.consumeOxygen + area.goodsConsumeOxygen <= Purse::FreeOxygen();
 }
 
-void FillBuildRow(const Widgets& row, const AreaKind& kind, const std::string& wanted) {
+void FillBuildRow(const Widgets& row, const AreaKind& kind) {
   const AreaEmployeeAttribute next = AreaOf(kind.Next());
   const int oxygen = next.consumeOxygen + next.goodsConsumeOxygen;
   const bool complete = kind.Complete();
@@ -32,10 +36,8 @@ void FillBuildRow(const Widgets& row, const AreaKind& kind, const std::string& w
   row.Show("consumeText", oxygen > 0 && !complete);
   row.Show("achieveImage", complete);
   row.Show("buildButton", !complete);
-  row.Show("outlineBorderIco", !wanted.empty() && wanted.starts_with(kind.name));
   row.ShowWhile("oxygenDeficiencyTf", [oxygen, complete] { return !complete && oxygen > Purse::FreeOxygen(); });
   if (!complete) row.EnableWhile("buildButton", [next] { return Affordable(next); });
-  row.Click("", [area = next.areaName] { ToDesignatedArea(area); });
 }
 
 }  // namespace
@@ -48,6 +50,7 @@ class FacilitiesManagement final : public Page {
     Tabs({"BuildPageButton", "EmployeePageButton", "StatisticalDataPageButton"}, {"Build", "Staff", "Statistics"},
          Given<bool>(0) ? Tab::Statistics : Tab::Build);
     Text("Title", UIText("ResortTitle"));
+    went_ = !Given<std::string>(1).empty();
     Click("closeBtn", [this] { Close(); });
     LiveText("oxygenValText", [] {
       const auto map = GlobalDataManater::Instance().GetCurMapData();
@@ -63,6 +66,11 @@ class FacilitiesManagement final : public Page {
   }
 
   void OnDestroy() override {
+    if (went_) {
+      SceneHelper::Instance().DisableHightLight();
+      SceneHelper::Instance().SetRegionHighLight("", false);
+      if (CameraController::Instance) CameraController::Instance->ResetPos();
+    }
     bool& first = UiDataManager::Instance().playerSaveData.isFirstOpenBuildPage;
     if (std::exchange(first, false)) UiDataManager::Instance().SaveDataToSettings();
   }
@@ -70,15 +78,28 @@ class FacilitiesManagement final : public Page {
  private:
   void Refill() {
     List("BuildRows", "singleFacilityItem", AreaKinds(), [this](const Widgets& row, const AreaKind& kind) {
-      FillBuildRow(row, kind, Given<std::string>(1));
+      FillBuildRow(row, kind);
+      row.Show("outlineBorderIco", std::ranges::count(kind.areas, Given<std::string>(1)) > 0);
+      row.Click("", [this, area = kind.Next()] { GoTo(area); });
       row.Click("buildButton", [this, area = kind.Next()] { BuildArea(area); });
     });
+  }
+
+  void GoTo(const std::string& area) {
+    went_ = true;
+    ToDesignatedArea(area);
   }
 
   void BuildArea(const std::string& name) {
     const AreaEmployeeAttribute area = AreaOf(name);
     if (area.isBuilding || !Affordable(area) || Awaiting(SocketMessage::Net_unlockRegion)) return;
-    Send({SocketMessage::Net_unlockRegion, std::to_string(area.id)}, this, [name] { ToDesignatedArea(name); });
+    Send({SocketMessage::Net_unlockRegion, std::to_string(area.id)}, this, [this, name] {
+      if (!AreaOf(name).isBuilding) return;  // refused
+      ThrowRibbons();
+      GoTo(name);
+    });
   }
+
+  bool went_ = false;  // the camera looks at an area, which is marked
 };
 ENGINE_COMPONENT(FacilitiesManagement);

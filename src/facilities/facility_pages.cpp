@@ -35,6 +35,11 @@ void ToDesignatedArea(const std::string& area) {
   SceneHelper::Instance().SetRegionHighLight(area, true);
 }
 
+void ThrowRibbons() {
+  constexpr float kSeconds = 5;
+  if (const Ref<Object> ribbons = Page::Put("EFF_shouyi", Find("ServiceUpManage"))) Destroy(ribbons, kSeconds);
+}
+
 void PositionAreaGoto(const std::string& area, int associat_id) {
   if (AreaOf(area).Finished()) return GoodsPropertyInit(area, associat_id);
   ToDesignatedArea(area);

@@ -14,5 +14,6 @@ void CreateBuildingOrBuildPage(const std::string& area);
 // Looks at an area and opens its panel; one that isn't built yet is marked in the list of all areas.
 void PositionAreaGoto(const std::string& area, int associat_id = -1);
 void ToDesignatedArea(const std::string& area);  // only looks at it
+void ThrowRibbons();                             // something was built
 // To the area that earns least of those that the statistics show under this type.
 void GetAreaTypeMinimumIncomeArea(int areaType);

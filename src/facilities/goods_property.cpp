@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/assets/settings.h"
+#include "engine/ui.h"
 #include "facilities/area.h"
 #include "facilities/facility_level.h"
 #include "facilities/money.h"
@@ -16,6 +18,7 @@
 #include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/page.h"
+#include "ui/ui_data_manager.h"
 #include "world/camera_controller.h"
 #include "world/layout/data_manager.h"
 #include "world/scene_helper.h"
@@ -24,7 +27,8 @@ namespace {
 
 std::string Added(const std::string& now, float added, const char* color) {
   if (added == 0) return now;
-  return fmt::format("{}<color={}>+{}</color>", now, color, FormatNumber(added < 1000 ? "0.#" : "0,0.#", added));
+  const std::string more = FormatNumber(added < 1000 ? "0.#" : "0,0.#", added);
+  return fmt::format("{}<color={}>{}{}</color>", now, color, added > 0 ? "+" : "", more);
 }
 
 std::string PriceText(float price) { return FormatNumber(price > 10 ? "0,0.##" : "#,0.##", price); }
@@ -41,21 +45,25 @@ class GoodsProperty final : public Page {
     area_ = Given<std::string>(0);
     const AreaEmployeeAttribute area = AreaOf(area_);
     Text("Title", area.areaNameText);
-    ShowFigures(area);
     Tabs({"serviceButton", "employeeButton"}, {"Facilities", "Staff"}, area.LacksStaff() && !ForTask() ? 1 : 0);
     Show("employeeButton", area.needDayShiftMaxSum > 0);
+    Put("areaFigures", Named("Inside"), {area_});
     Put("employeePageManagement", Named("Staff"), {area_});
     Click("closeBtn", [this] { Close(); });
     Click("levelUpButton", [this] { LevelUp(); });
     EnableWhile("levelUpButton", [this] { return CanPay(); });
     ShowWhile("OxygenDeficiency", [this] { return next_ && ShortOfOxygen(); });
     On("Msg_upgradeSuccess", [this](const Values& args) {
-      if (args.at(0).As<std::string>() != area_) return;
-      if (TutorialManager::IsTutorial) MsgDispatcher::GetInstance().Fire("Msg_TutorialClickUpgradeBtn");
-      Later(0, [this] { Refill(); });  // once the layout has the new level
+      if (args.at(0).As<std::string>() == area_) Tell("Msg_TutorialClickUpgradeBtn");
+      Later(0, [this] {  // once the layout has the new level
+        Refill();
+        ShowInScene(false);
+      });
     });
     facilities_ = FacilitiesOf(area_);
     Choose(FirstToShow(), true);
+    Later(0, [this] { ScrollTo(chosen_); });
+    ShowAround();
   }
 
   void OnDestroy() override {
@@ -74,32 +82,8 @@ class GoodsProperty final : public Page {
     return wanted == facilities_.end() ? 0 : static_cast<int>(wanted - facilities_.begin());
   }
 
-  void ShowFigures(const AreaEmployeeAttribute& area) {
-    Show("timeCell", area.handleTime > 0);
-    Text("timeEfficiencyText", std::to_string(area.handleTime) + UIText("secondText"));
-    const bool parking = area_ == "parking_area";
-    Show("carCell", parking);
-    if (parking) {
-      LiveText("carValText", [] {
-        const GlobalDataManater& player = GlobalDataManater::Instance();
-        return fmt::format("{}/{}", player.CurCarNum, player.ParkNum);
-      });
-    }
-    Show("staffCell", area.customerNum > 0);
-    LiveText("staffValText", [name = area_, each = area.customerNum] {
-      const auto map = GlobalDataManater::Instance().GetCurMapData();
-      const int staff = std::max(map->CurEmployNum(name, WorkType::daytime), map->CurEmployNum(name, WorkType::night));
-      return std::to_string(staff * each);
-    });
-  }
-
   void Refill() {
     facilities_ = FacilitiesOf(area_);
-    const AreaEmployeeAttribute area = AreaOf(area_);
-    Text("greenBackValText", CashText(area.curEarnings) + UIText("singleDay"));
-    const auto map = GlobalDataManater::Instance().GetCurMapData();
-    Text("allOxygenValText", area_ == "oxygen_room" ? fmt::format("{}/{}", map->OxygenNum, map->MaxOxygenNum)
-                                                    : std::to_string(area.consumeOxygen + area.goodsConsumeOxygen));
     Fill("progressBarIco", UpgradeProgress(facilities_));
     int place = 0;
     List("Goods", "GoodsAttribute", facilities_, [&](const Widgets& row, const FacilityLevel& facility) {
@@ -110,7 +94,10 @@ class GoodsProperty final : public Page {
       row.Text("levelText", std::to_string(facility.level));
       row.Show("addImage", static_cast<bool>(NextLevel(facility)));
       row.Picture("addImage", facility.Built() ? "icon_ty_ksj" : "icon_ty_kgm");
-      row.Click("", [this, index] { Choose(index, false); });
+      row.Click("", [this, index] {
+        Choose(index, false);
+        if (leads_) PointAt(Named("levelUpButton"));
+      });
     });
     if (!facilities_.empty()) ShowChosen(facilities_[chosen_]);
     Show("upFinish", !next_);
@@ -138,41 +125,89 @@ class GoodsProperty final : public Page {
     chosen_ = place;
     next_ = {};
     Refill();
+    ShowInScene(enter);
+    if (!enter) Tell("Msg_TutorialSelectItem");
+  }
+
+  // The chosen facility glows; one that isn't built yet appears as it will be.
+  void ShowInScene(bool enter) const {
     if (facilities_.empty()) return;
-    // Shows the next level in the scene too.
     const auto& items = DataManager::Instance().MapDetails.MapItemDetails.at(area_);
-    DataManager::Instance().GetModelUpgradeID(items[place], false, 1, false);
+    DataManager::Instance().GetModelUpgradeID(items[chosen_], false, 1, false);
     if (CameraController::Instance)
-      CameraController::Instance->LookModel(facilities_[place].facilitiesId, enter, nullptr);
-    if (TutorialManager::IsTutorial) MsgDispatcher::GetInstance().Fire("Msg_TutorialSelectItem");
-    if (ForTask() && enter) TutorialManager::ShowFinger(Named("levelUpButton"));
+      CameraController::Instance->LookModel(facilities_[chosen_].facilitiesId, enter, nullptr);
+  }
+
+  static void Tell(const char* lesson) {
+    if (TutorialManager::IsTutorial) Fire(lesson);
+  }
+
+  void ScrollTo(int place) const {
+    const auto last = static_cast<float>(facilities_.size()) - 1;
+    if (last > 0) Named("List")->Get<engine::ScrollView>()->SetHorizontalPosition(static_cast<float>(place) / last);
+  }
+
+  // A finger leads to what a task asks for, from there to the button and then out again. The first visit to the place
+  // where guests arrive has one too.
+  void ShowAround() {
+    leads_ = ForTask();
+    if (!facilities_.empty() && (leads_ || IsFirstArrival())) PointAt(Named("Goods")->Child(chosen_));
+  }
+  bool IsFirstArrival() const {
+    UiDataManager& saved = UiDataManager::Instance();
+    if (area_ != "parking_area" && area_ != "ship_area") return false;
+    if (TutorialManager::IsTutorial || !std::exchange(saved.playerSaveData.isFirstOpenParkingInterface, false))
+      return false;
+    saved.SaveDataToSettings();
+    return true;
+  }
+  void PointAt(Ref<Object> widget) {
+    Later(0.4f, [widget] {
+      if (!TutorialManager::IsShowingFinger()) TutorialManager::ShowFinger(widget);
+    });
   }
 
   bool ShortOfOxygen() const { return area_ != "oxygen_room" && oxygen_ > Purse::FreeOxygen(); }
   bool CanPay() const {
     if (!next_ || ShortOfOxygen()) return false;
-    return next_.upPrice <= (next_.forDiamonds ? static_cast<float>(Purse::Diamonds()) : Purse::Cash());
+    if (next_.forDiamonds) return next_.upPrice <= static_cast<float>(Purse::Diamonds());
+    return !LacksCash() || (area_ != "oxygen_room" && Purse::CashHelp() > 0);
   }
+  bool LacksCash() const { return !next_.forDiamonds && next_.upPrice > Purse::Cash(); }
 
   // The scene and this page change when the server has agreed.
   void LevelUp() {
     if (!CanPay() || Awaiting(SocketMessage::Net_upgrade)) return;
-    const std::string facility = std::to_string(facilities_[chosen_].facilitiesId);
-    const std::string area = std::to_string(facilities_[chosen_].facilitiesId / 100);
+    const FacilityLevel& now = facilities_[chosen_];
+    const std::string facility = std::to_string(now.facilitiesId), area = std::to_string(now.facilitiesId / 100);
     const auto map = GlobalDataManater::Instance().GetCurMapData();
+    if (LacksCash()) {
+      Open("priceSpreadPage", {map->IsActivityScene && now.Built() ? 3 : 2, now.facilitiesId / 100, now.facilitiesId});
+      return;
+    }
+    if (std::exchange(leads_, false)) PointAt(Named("closeBtn"));
+    ReportFirstTask(now.itemId);
     if (map->IsActivityScene)  // the twin tells a first level from a higher one
-      Send({SocketMessage::Net_activityUpgradeItem, facilities_[chosen_].Built() ? "2" : "1",
-            std::to_string(map->ActivityID), area, facility},
+      Send({SocketMessage::Net_activityUpgradeItem, now.Built() ? "2" : "1", std::to_string(map->ActivityID), area,
+            facility},
            this, {});
     else
       Send({SocketMessage::Net_upgrade, area, facility}, this, {});
     if (next_.forDiamonds) AdManager::TrackGemBuy("gemFacilityItem", "GemFacilityItem_Buy_Finish");
   }
 
+  // How far new players get.
+  static void ReportFirstTask(int level_row) {
+    if (level_row != Row("TaskData", "1").Int("associat_id") || engine::Settings::Has("FirstTaskUpgrade")) return;
+    engine::Settings::SetInt("FirstTaskUpgrade", 1);
+    AdManager::TrackEvent("ftue_40_cameraUpgrade", "");
+  }
+
   std::string area_;
   std::vector<FacilityLevel> facilities_;
   FacilityLevel next_;  // of the chosen one; empty when that is complete
   int chosen_ = 0;
-  int oxygen_ = 0;  // that the next level uses beyond the present one
+  int oxygen_ = 0;      // that the next level uses beyond the present one
+  bool leads_ = false;  // through a task
 };
 ENGINE_COMPONENT(GoodsProperty);

@@ -1,5 +1,9 @@
 #include "facilities/money.h"
 
+#include <algorithm>
+
+#include "frame/game_configs.h"
+#include "frame/tables/row.h"
 #include "net/player/global_data_manater.h"
 #include "net/player/map_data.h"
 
@@ -8,4 +12,9 @@ int Purse::Diamonds() { return GlobalDataManater::Instance().DiamondNum(); }
 int Purse::FreeOxygen() {
   const auto map = GlobalDataManater::Instance().GetCurMapData();
   return map->MaxOxygenNum - map->OxygenNum;
+}
+int Purse::CashHelp() {
+  const GlobalDataManater& player = GlobalDataManater::Instance();
+  if (!GameConfigs::ADVersion) return 0;
+  return std::max(0, Row("Scene", player.CurMapId()).Int("Pr_diff_limit") - player.MakeUpDifferenceNum());
 }

@@ -75,7 +75,7 @@ class StatisticalDataPage final : public Page {
       Text(fmt::format("benefits{}", i + 1), CashText(income[i]));
       List(kRows[i], "facilityDataItem", RowsOf(i + 1), FillRow);
     }
-    Tabs({"roomPageButton", "entertainmentPageButton", "servicePageButton"}, {"Rooms", "Games", "Services"}, 1,
+    Tabs({"roomPageButton", "entertainmentPageButton", "servicePageButton"}, {"Rooms", "Games", "Services"}, 2,
          [this](int list) { shown_ = list; });
     Click("promoteButton", [this] {
       const int type = shown_ + 1;
@@ -107,6 +107,6 @@ class StatisticalDataPage final : public Page {
     next();
   }
 
-  int shown_ = 1;
+  int shown_ = 2;
 };
 ENGINE_COMPONENT(StatisticalDataPage);

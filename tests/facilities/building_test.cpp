@@ -7,9 +7,11 @@
 #include "facilities/building_time.h"
 #include "facilities/facility_level.h"
 #include "facilities/facility_pages.h"
+#include "facilities/money.h"
 #include "net/player/global_data_manater.h"
 #include "net/player/map_data.h"
 #include "tests/support/game.h"
+#include "tutorial/tutorial_manager.h"
 #include "world/layout/data_manager.h"
 
 using support::Game;
@@ -50,6 +52,47 @@ TEST(Building, AFacilityRisesByOneForTwoTapsAtOnce) {
   game.Step(1);
   EXPECT_EQ(FacilitiesOf("chip_room")[0].level, level + 1);
   EXPECT_EQ(Game::Text("GoodsProperty/Panel/Inside/Facilities/levelText"), "Lv 2/6");
+}
+
+TEST(Building, AFilmPaysWhatAnUpgradeLacks) {
+  Game game;
+  game.EnterMap();
+  const auto level = [] { return FacilitiesOf("chip_room")[0].level; };
+  const auto cash = [] { return GlobalDataManater::Instance().GetCurMapData()->CashNum; };
+  GoodsPropertyInit("chip_room");
+  game.Step(1);
+  while (NextLevel(FacilitiesOf("chip_room")[0]).upPrice <= cash()) {
+    const int before = level();
+    game.Tap("levelUpButton");
+    ASSERT_TRUE(game.Await([&] { return level() > before; }));
+    game.Step(1);
+  }
+  const int before = level();
+  game.Sent();
+  game.Tap("levelUpButton");
+  const std::string film = "priceSpreadPage/Panel/Inside/adButton";
+  ASSERT_TRUE(game.Await([&] { return Find(film) && Find(film)->Get<engine::Button>()->Interactable(); }));
+  game.Step(1);
+  EXPECT_THAT(game.Sent(), testing::ElementsAre("7092 0 2 201 20100"));
+  game.Tap(film);
+  ASSERT_TRUE(game.Await([] { return !Find("priceSpreadPage"); }));
+  EXPECT_THAT(game.Sent(), testing::ElementsAre("7092 1 2 201 20100"));
+  game.Tap("levelUpButton");
+  ASSERT_TRUE(game.Await([&] { return level() > before; }));
+  EXPECT_EQ(Purse::CashHelp(), 4);
+}
+
+TEST(Building, AFingerLeadsThroughATask) {
+  Game game;
+  game.EnterMap();
+  GoodsPropertyInit("chip_room", 2010101);
+  for (const char* step : {"GoodsAttribute", "levelUpButton", "closeBtn"}) {
+    SCOPED_TRACE(step);
+    ASSERT_TRUE(game.Await([] { return TutorialManager::IsShowingFinger(); }, 5));
+    game.Tap(step);
+    EXPECT_TRUE(game.Await([] { return !TutorialManager::IsShowingFinger(); }, 1));
+  }
+  EXPECT_TRUE(game.Await([] { return !Find("GoodsProperty"); }, 5));
 }
 
 TEST(BuildingTime, ReadsAsAClockAndCostsADiamondAMinuteBegun) {

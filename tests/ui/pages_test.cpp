@@ -22,6 +22,7 @@ namespace {
 const std::map<std::string, Values> kGiven = {
     {"GoodsProperty", {"chip_room", -1}},
     {"BuildingAreaPage", {"roulette"}},
+    {"priceSpreadPage", {2, 201, 20100}},
     {"facilitiesManagement", {false, ""}},
     {"UIMailContent", {"1"}},
     {"UIGetItem", {std::make_shared<std::vector<Award>>()}},

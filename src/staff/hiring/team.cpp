@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "facilities/area.h"
-#include "facilities/facility_level.h"
 
 namespace {
 
@@ -15,14 +14,6 @@ std::vector<std::string> AreasOf(const std::string& name) {
   return {name};
 }
 
-int Limit(const AreaEmployeeAttribute& area) {
-  if (!area.staffCheck) return area.needDayShiftMaxSum;
-  const auto tables = std::ranges::count_if(FacilitiesOf(area.areaName), [](const FacilityLevel& facility) {
-    return facility.needsStaff && facility.Built();
-  });
-  return std::min(area.needDayShiftMaxSum, static_cast<int>(tables));
-}
-
 }  // namespace
 
 Team TeamOf(const std::string& name) {
@@ -30,7 +21,7 @@ Team TeamOf(const std::string& name) {
   for (const std::string& one : AreasOf(name)) {
     const AreaEmployeeAttribute area = AreaOf(one);
     if (!area.Finished()) continue;
-    const int limit = Limit(area), most = std::max(area.haveDayShiftSum, area.haveNightShiftSum);
+    const int limit = area.staffLimit, most = std::max(area.haveDayShiftSum, area.haveNightShiftSum);
     team.areaName = area.areaNameText;
     team.areaIcon = area.areaIcon;
     team.staffName = area.staffName;
