@@ -85,8 +85,8 @@ void SpeedUp(Call& call) {
 }
 
 constexpr Answer kAnswers[] = {
-    {"7021", Build},
-    {"7022", Upgrade},
+    {"7021", Build, true},
+    {"7022", Upgrade, true},
     {"7051", SpeedUp, true},
 };
 

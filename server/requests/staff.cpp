@@ -33,7 +33,7 @@ void ChangeStaff(Call& call) {
   call.SendMapValues();
 }
 
-constexpr Answer kAnswers[] = {{"7023", ChangeStaff}};
+constexpr Answer kAnswers[] = {{"7023", ChangeStaff, true}};
 
 }  // namespace
 

@@ -63,7 +63,7 @@ class BuildingAreaPage final : public Page {
     EnableWhile("buildButton", [price, oxygen] { return price <= Purse::Cash() && oxygen <= Purse::FreeOxygen(); });
     ShowWhile("OxygenDeficiency", [oxygen] { return oxygen > Purse::FreeOxygen(); });
     Click("buildButton", [this] {
-      if (!Awaiting(SocketMessage::Net_unlockRegion)) Send({SocketMessage::Net_unlockRegion, id_}, this, {});
+      if (!Awaiting(SocketMessage::Net_unlockRegion)) SendForReward({SocketMessage::Net_unlockRegion, id_}, this);
     });
   }
 
@@ -77,7 +77,7 @@ class BuildingAreaPage final : public Page {
     ShowWhile("adIco", [] { return !OwnsFilms(); });
     Click("diamondButton", [this] {
       if (Awaiting(SocketMessage::Net_QuickBuild)) return;
-      Send({SocketMessage::Net_QuickBuild, "0", id_}, this, {});
+      SendForReward({SocketMessage::Net_QuickBuild, "0", id_}, this);
       AdManager::TrackGemBuy("gemBuildComplete", "GemBuildComplete_Buy_Finish");
     });
     Click("adButton", [this] {

@@ -11,6 +11,7 @@
 #include "net/player/map_data.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
+#include "tutorial/tutorial_manager.h"
 #include "ui/page.h"
 #include "ui/ui_data_manager.h"
 #include "world/camera_controller.h"
@@ -63,6 +64,8 @@ class FacilitiesManagement final : public Page {
     On("Msg_unlockRegionSuccess", [this](const Values&) { Refill(); });
     Refill();
     Put("employeeList", Named("Staff"));
+    if (UiDataManager::Instance().playerSaveData.isFirstOpenBuildPage && !Given<bool>(0))
+      Later(0.4f, [this] { PointAtBuilding(); });
   }
 
   void OnDestroy() override {
@@ -76,6 +79,11 @@ class FacilitiesManagement final : public Page {
   }
 
  private:
+  void PointAtBuilding() const {
+    if (!TutorialManager::IsTutorial && !TutorialManager::IsShowingFinger())
+      TutorialManager::ShowFinger(Named("buildButton"));  // the first one
+  }
+
   void Refill() {
     List("BuildRows", "singleFacilityItem", AreaKinds(), [this](const Widgets& row, const AreaKind& kind) {
       FillBuildRow(row, kind);
@@ -93,7 +101,7 @@ class FacilitiesManagement final : public Page {
   void BuildArea(const std::string& name) {
     const AreaEmployeeAttribute area = AreaOf(name);
     if (area.isBuilding || !Affordable(area) || Awaiting(SocketMessage::Net_unlockRegion)) return;
-    Send({SocketMessage::Net_unlockRegion, std::to_string(area.id)}, this, [this, name] {
+    SendForReward({SocketMessage::Net_unlockRegion, std::to_string(area.id)}, this, [this, name] {
       if (!AreaOf(name).isBuilding) return;  // refused
       ThrowRibbons();
       GoTo(name);

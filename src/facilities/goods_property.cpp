@@ -46,7 +46,7 @@ class GoodsProperty final : public Page {
     const AreaEmployeeAttribute area = AreaOf(area_);
     Text("Title", area.areaNameText);
     Tabs({"serviceButton", "employeeButton"}, {"Facilities", "Staff"}, area.LacksStaff() && !ForTask() ? 1 : 0);
-    Show("employeeButton", area.needDayShiftMaxSum > 0);
+    for (const char* tab : {"serviceButton", "employeeButton"}) Show(tab, area.needDayShiftMaxSum > 0);
     Put("areaFigures", Named("Inside"), {area_});
     Put("employeePageManagement", Named("Staff"), {area_});
     Click("closeBtn", [this] { Close(); });
@@ -188,11 +188,11 @@ class GoodsProperty final : public Page {
     if (std::exchange(leads_, false)) PointAt(Named("closeBtn"));
     ReportFirstTask(now.itemId);
     if (map->IsActivityScene)  // the twin tells a first level from a higher one
-      Send({SocketMessage::Net_activityUpgradeItem, now.Built() ? "2" : "1", std::to_string(map->ActivityID), area,
-            facility},
-           this, {});
+      SendForReward({SocketMessage::Net_activityUpgradeItem, now.Built() ? "2" : "1", std::to_string(map->ActivityID),
+                     area, facility},
+                    this, {});
     else
-      Send({SocketMessage::Net_upgrade, area, facility}, this, {});
+      SendForReward({SocketMessage::Net_upgrade, area, facility}, this);
     if (next_.forDiamonds) AdManager::TrackGemBuy("gemFacilityItem", "GemFacilityItem_Buy_Finish");
   }
 

@@ -18,7 +18,8 @@ void Send(std::vector<std::string> request);
 // `then` follows when the server has answered and all that its answer changes is in place. It is dropped when its owner
 // is gone or the connection is lost before.
 void Send(std::vector<std::string> request, engine::Ref<engine::Component> owner, std::function<void()> then);
-// A request that pays something out: sent again, exactly as it was, when the connection is lost before its answer.
+// A request that pays something out, or is paid for: sent again, exactly as it was, when the connection is lost before
+// its answer.
 void SendForReward(std::vector<std::string> request, engine::Ref<engine::Component> owner = {},
                    std::function<void()> then = {});
 // True while an answer to such a request is on its way. Name the ordinary id.

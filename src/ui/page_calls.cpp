@@ -1,3 +1,5 @@
+#include "frame/buses/msg_dispatcher.h"
+#include "frame/tables/localization_manager.h"
 #include "ui/page.h"
 
 namespace {
@@ -9,6 +11,7 @@ struct Call {
 constexpr Call kCalls[] = {
     {"Msg_ShowTaskReward", "taskFinishHint"},
     {"Msg_UpdateCard", "OpenBoxParent"},
+    {"Msg_SmallGame", "smallgamewindow"},
 };
 
 }  // namespace
@@ -17,7 +20,12 @@ constexpr Call kCalls[] = {
 class PageCalls final : public Component, public MsgListener {
  public:
   void OnStart() override {
-    for (const Call& call : kCalls) On(call.message, [&call](const Values& args) { Page::Open(call.page, args); });
+    for (const Call& call : kCalls) {
+      On(call.message, [&call](const Values& args) {
+        if (!Page::Exists(call.page)) return Fire("Msg_Tips", {UIText("FunctionNotOpen")});
+        Page::Open(call.page, args);
+      });
+    }
   }
 };
 ENGINE_COMPONENT(PageCalls);

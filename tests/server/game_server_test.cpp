@@ -237,6 +237,28 @@ TEST_F(GameServerTest, ARewardWhoseAnswerWasLostIsPaidOnce) {
   std::filesystem::remove_all(folder);
 }
 
+TEST_F(GameServerTest, WhatWasBoughtBeforeTheLineBrokeIsNotPaidTwice) {
+  Start();
+  auto client = std::make_unique<Client>(game_->port());
+  const std::string account = client->LogIn()[5];
+  const std::vector<std::pair<Fields, const char*>> bought = {
+      {{"7022", "202", "20200"}, "a023"}, {{"7023", "0", "202"}, "a024"}, {{"7021", "203"}, "a022"}};
+  for (const auto& [request, answer] : bought) {
+    SCOPED_TRACE(request[0]);
+    const double cash = client->Cash();
+    {
+      const std::lock_guard wait(busy_);
+      client->Send(request);
+      client.reset();
+    }
+    client = std::make_unique<Client>(game_->port());
+    const Json map = Part(client->LogIn(account), 12)[0];
+    EXPECT_LT(map["g"].get<double>(), cash);
+    client->Ask(request, answer);
+    EXPECT_EQ(client->Cash(), map["g"].get<double>());
+  }
+}
+
 TEST_F(GameServerTest, ABarIsPaidForEveryGuestThereCanHaveBeenAndNoMore) {
   Client client(Start().port());
   client.LogIn();

@@ -75,7 +75,8 @@ class EmployeePageManagement final : public Page {
   void Change(const char* what, int area) {
     if (!area || Asking()) return;
     const bool hire = *what == '0';
-    Send({SocketMessage::Net_employ, what, std::to_string(area)}, this, [this, hire, area] { Changed(hire, area); });
+    SendForReward({SocketMessage::Net_employ, what, std::to_string(area)}, this,
+                  [this, hire, area] { Changed(hire, area); });
   }
 
   void Changed(bool hire, int area) const {
