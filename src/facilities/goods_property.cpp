@@ -2,20 +2,15 @@
 
 #include <algorithm>
 
-#include "engine/assets/settings.h"
 #include "engine/ui.h"
 #include "facilities/area.h"
 #include "facilities/facility_level.h"
-#include "facilities/money.h"
+#include "facilities/upgrade.h"
 #include "frame/buses/msg_dispatcher.h"
-#include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
-#include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/page.h"
 #include "ui/ui_data_manager.h"
@@ -51,8 +46,8 @@ class GoodsProperty final : public Page {
     Put("employeePageManagement", Named("Staff"), {area_});
     Click("closeBtn", [this] { Close(); });
     Click("levelUpButton", [this] { LevelUp(); });
-    EnableWhile("levelUpButton", [this] { return CanPay(); });
-    ShowWhile("OxygenDeficiency", [this] { return next_ && ShortOfOxygen(); });
+    EnableWhile("levelUpButton", [this] { return upgrade_.Possible(); });
+    ShowWhile("OxygenDeficiency", [this] { return upgrade_.LacksOxygen(); });
     On("Msg_upgradeSuccess", [this](const Values& args) {
       if (args.at(0).As<std::string>() == area_) Tell("Msg_TutorialClickUpgradeBtn");
       Later(0, [this] {  // once the layout has the new level
@@ -100,14 +95,12 @@ class GoodsProperty final : public Page {
       });
     });
     if (!facilities_.empty()) ShowChosen(facilities_[chosen_]);
-    Show("upFinish", !next_);
-    Show("levelUpButton", static_cast<bool>(next_));
+    Show("upFinish", !upgrade_.next);
+    Show("levelUpButton", static_cast<bool>(upgrade_.next));
   }
 
   void ShowChosen(const FacilityLevel& now) {
-    next_ = NextLevel(now);
-    const float profit = now.Built() ? now.profit : 0, more = next_ ? next_.profit - profit : 0;
-    oxygen_ = next_ ? next_.consume - (now.Built() ? now.consume : 0) : 0;
+    upgrade_ = {now};
     Text("goodsName", now.name);
     Text("summarizeText", now.describe);
     Text("levelText", fmt::format("Lv {}/{}", now.level, now.maxLevel));
@@ -115,15 +108,15 @@ class GoodsProperty final : public Page {
     Picture("profitIco", now.profitType == FacilityLevel::Oxygen ? "icon_ty_hyl"
                          : now.profitType == FacilityLevel::Time ? "icon_ty_ddsj"
                                                                  : "icon_ty_sjjm_xhqb");
-    Text("greenBackVal", Added(FormatNumber(profit), more, "#089F7F"));
-    Text("oxygenValText", Added(std::to_string(now.Built() ? now.consume : 0), static_cast<float>(oxygen_), "#fc4716"));
-    Text("levelUpValText", PriceText(next_.upPrice));
-    Picture("greenBackUpIco", next_.forDiamonds ? "icon_ty_zs" : "icon_ty_qb");
+    Text("greenBackVal", Added(FormatNumber(now.Built() ? now.profit : 0), upgrade_.Profit(), "#089F7F"));
+    Text("oxygenValText",
+         Added(std::to_string(now.Built() ? now.consume : 0), static_cast<float>(upgrade_.Oxygen()), "#fc4716"));
+    Text("levelUpValText", PriceText(upgrade_.next.upPrice));
+    Picture("greenBackUpIco", upgrade_.next.forDiamonds ? "icon_ty_zs" : "icon_ty_qb");
   }
 
   void Choose(int place, bool enter) {
     chosen_ = place;
-    next_ = {};
     Refill();
     ShowInScene(enter);
     if (!enter) Tell("Msg_TutorialSelectItem");
@@ -167,47 +160,16 @@ class GoodsProperty final : public Page {
     });
   }
 
-  bool ShortOfOxygen() const { return area_ != "oxygen_room" && oxygen_ > Purse::FreeOxygen(); }
-  bool CanPay() const {
-    if (!next_ || ShortOfOxygen()) return false;
-    if (next_.forDiamonds) return next_.upPrice <= static_cast<float>(Purse::Diamonds());
-    return !LacksCash() || (area_ != "oxygen_room" && Purse::CashHelp() > 0);
-  }
-  bool LacksCash() const { return !next_.forDiamonds && next_.upPrice > Purse::Cash(); }
-
-  // The scene and this page change when the server has agreed.
   void LevelUp() {
-    if (!CanPay() || Awaiting(SocketMessage::Net_upgrade)) return;
-    const FacilityLevel& now = facilities_[chosen_];
-    const std::string facility = std::to_string(now.facilitiesId), area = std::to_string(now.facilitiesId / 100);
-    const auto map = GlobalDataManater::Instance().GetCurMapData();
-    if (LacksCash()) {
-      Open("priceSpreadPage", {map->IsActivityScene && now.Built() ? 3 : 2, now.facilitiesId / 100, now.facilitiesId});
-      return;
-    }
-    if (std::exchange(leads_, false)) PointAt(Named("closeBtn"));
-    ReportFirstTask(now.itemId);
-    if (map->IsActivityScene)  // the twin tells a first level from a higher one
-      SendForReward({SocketMessage::Net_activityUpgradeItem, now.Built() ? "2" : "1", std::to_string(map->ActivityID),
-                     area, facility},
-                    this, {});
-    else
-      SendForReward({SocketMessage::Net_upgrade, area, facility}, this);
-    if (next_.forDiamonds) AdManager::TrackGemBuy("gemFacilityItem", "GemFacilityItem_Buy_Finish");
-  }
-
-  // How far new players get.
-  static void ReportFirstTask(int level_row) {
-    if (level_row != Row("TaskData", "1").Int("associat_id") || engine::Settings::Has("FirstTaskUpgrade")) return;
-    engine::Settings::SetInt("FirstTaskUpgrade", 1);
-    AdManager::TrackEvent("ftue_40_cameraUpgrade", "");
+    if (!upgrade_.Possible() || Awaiting(SocketMessage::Net_upgrade)) return;
+    if (!upgrade_.LacksCash() && std::exchange(leads_, false)) PointAt(Named("closeBtn"));
+    upgrade_.Buy(this);
   }
 
   std::string area_;
   std::vector<FacilityLevel> facilities_;
-  FacilityLevel next_;  // of the chosen one; empty when that is complete
   int chosen_ = 0;
-  int oxygen_ = 0;      // that the next level uses beyond the present one
-  bool leads_ = false;  // through a task
+  Upgrade upgrade_{{}, {}};  // of the chosen one
+  bool leads_ = false;       // through a task
 };
 ENGINE_COMPONENT(GoodsProperty);

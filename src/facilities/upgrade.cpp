@@ -1,0 +1,56 @@
+#include "facilities/upgrade.h"
+
+#include "engine/assets/settings.h"
+#include "facilities/money.h"
+#include "frame/tables/row.h"
+#include "net/player/global_data_manater.h"
+#include "net/player/map_data.h"
+#include "net/requests.h"
+#include "net/socket_message.h"
+#include "store/ad_manager.h"
+#include "ui/page.h"
+
+namespace {
+
+int AreaId(const FacilityLevel& facility) { return facility.facilitiesId / 100; }
+
+// Oxygen is never too short to make more of it, and nobody pays for that.
+bool MakesOxygen(const FacilityLevel& facility) {
+  return Row("SceneArea", AreaId(facility)).Text("area_id") == "oxygen_room";
+}
+
+// How far new players get.
+void ReportFirstTask(const FacilityLevel& facility) {
+  if (facility.itemId != Row("TaskData", "1").Int("associat_id") || engine::Settings::Has("FirstTaskUpgrade")) return;
+  engine::Settings::SetInt("FirstTaskUpgrade", 1);
+  AdManager::TrackEvent("ftue_40_cameraUpgrade", "");
+}
+
+}  // namespace
+
+bool Upgrade::LacksOxygen() const { return next && Oxygen() > Purse::FreeOxygen() && !MakesOxygen(now); }
+
+bool Upgrade::LacksCash() const { return !next.forDiamonds && next.upPrice > Purse::Cash(); }
+
+bool Upgrade::Possible() const {
+  if (!next || LacksOxygen()) return false;
+  if (next.forDiamonds) return next.upPrice <= static_cast<float>(Purse::Diamonds());
+  return !LacksCash() || (Purse::CashHelp() > 0 && !MakesOxygen(now));
+}
+
+void Upgrade::Buy(Ref<Component> owner) const {
+  const auto map = GlobalDataManater::Instance().GetCurMapData();
+  if (LacksCash()) {
+    Page::Open("priceSpreadPage", {map->IsActivityScene && now.Built() ? 3 : 2, AreaId(now), now.facilitiesId});
+    return;
+  }
+  ReportFirstTask(now);
+  const std::string area = std::to_string(AreaId(now)), facility = std::to_string(now.facilitiesId);
+  if (map->IsActivityScene)  // the twin tells a first level from a higher one
+    SendForReward({SocketMessage::Net_activityUpgradeItem, now.Built() ? "2" : "1", std::to_string(map->ActivityID),
+                   area, facility},
+                  owner);
+  else
+    SendForReward({SocketMessage::Net_upgrade, area, facility}, owner);
+  if (next.forDiamonds) AdManager::TrackGemBuy("gemFacilityItem", "GemFacilityItem_Buy_Finish");
+}
