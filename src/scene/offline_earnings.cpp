@@ -1,5 +1,7 @@
 #include <fmt/format.h>
 
+#include "engine/motion/tween.h"
+#include "engine/ui.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
@@ -15,6 +17,8 @@
 #include "ui/page.h"
 
 namespace {
+
+constexpr float kSway = 0.3f;  // seconds from one side to the other
 
 std::string Bonus(float amount) {
   return fmt::format("<color=#2c9c3f><size=44>  +{}</size></color>", FormatNumber("0,0.0", amount));
@@ -32,6 +36,9 @@ class OfflineEarnings final : public Page {
     Text("earningsValText", UIText("AwayIncome") + " " + FormatNumber("0,0.0", map_->OfflinePay + Balance()));
     Text("expenditureValText", UIText("AwayWages") + " " + FormatNumber("#,0.0", map_->OfflinePay));
     ShowBalance();
+    engine::Tween::MoveAnchored(Named("Ribbon"), Named("Ribbon")->Get<engine::Rect>()->AnchoredPosition() - Vec2(6, 0),
+                                kSway)
+        .Loops(-1, engine::Loop::YoYo);
     ListDeparted(*this, map_->OfflineUnemployDatas);
     Show("hintText", map_->OfflineUnemployDatas.empty());
 

@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "engine/sound/audio.h"
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
 #include "net/player/global_data_manater.h"
 #include "net/player/map_data.h"
 #include "net/requests.h"
@@ -97,6 +100,43 @@ TEST_F(MainScreen, GuestsWhoWaitForServiceAreServedInTurn) {
   Destroy(second);
   game.Step(0.1f);
   EXPECT_FALSE(Find("SpecialServiceButton"));
+}
+
+TEST_F(MainScreen, NobodyCallsBesideAPanelOrAfterTheMap) {
+  const auto beats = [] {
+    return std::ranges::any_of(engine::FindAll<engine::AudioSource>(), [](const auto& source) {
+      return source->Loop() && source->Playing() && source->object()->Name().starts_with("AudioSource");
+    });
+  };
+  Fire("Msg_CallServiceEvent", {engine::NewObject("custom1"), true});
+  game.Step(0.1f);
+  EXPECT_TRUE(beats());
+  game.Tap("FacilitiesButton");
+  game.Step(0.1f);
+  EXPECT_FALSE(beats());
+  EXPECT_FALSE(Find("SpecialServiceButton"));
+  Page::Close("facilitiesManagement");
+  game.Step(1);
+  EXPECT_TRUE(beats());
+  Destroy(Find("ServiceUpManage"));
+  game.Step(0.1f);
+  EXPECT_FALSE(beats());
+}
+
+TEST_F(MainScreen, GoldFromTheReserveOpensTheRoulette) {
+  player.m_goldNum = 0;
+  game.Step(0.1f);
+  const Ref<Object> button = Find("functionParent")->Find("Buttons/SelectMapButton1");
+  EXPECT_FALSE(button->Active());
+  Fire("Msg_upgradeGoldIncome", {1, 0});
+  game.Step(0.1f);
+  EXPECT_TRUE(button->Active());
+}
+
+TEST_F(MainScreen, EachMapOpensWithTheStarsOfThoseBefore) {
+  ExcelDataHelper& tables = ExcelDataHelper::Instance();
+  for (const RowData& map : tables.GetTable("Scene")->rowList)
+    EXPECT_LE(ToInt(tables.GetValue(&map, "star_condition")), 5) << map.id;
 }
 
 TEST_F(MainScreen, AStarBringsItsRewardOnce) {

@@ -12,7 +12,13 @@ constexpr int kStars = 5;
 
 ExcelDataHelper& Tables() { return ExcelDataHelper::Instance(); }
 std::shared_ptr<MapData> Map() { return GlobalDataManater::Instance().GetCurMapData(); }
-std::string MapCell(const std::string& map, const char* column) { return Tables().GetValue("Scene", map, column); }
+std::string MapCell(const char* column) { return Tables().GetValue("Scene", Map()->MapId, column); }
+
+// Of this map, that open the next one.
+std::string StarsToGoOn() {
+  const RowData* next = Tables().GetRow("Scene", "scene_order", std::to_string(ToInt(MapCell("scene_order")) + 1));
+  return Tables().GetValue(next, "star_condition");
+}
 
 struct StarReward {
   int level, amount, kind;
@@ -22,7 +28,7 @@ struct StarReward {
 
 std::vector<StarReward> StarRewards() {
   std::vector<StarReward> rewards;
-  for (const RowData* row : Tables().GetRowList("SceneStar", "star_id", MapCell(Map()->MapId, "star_id"))) {
+  for (const RowData* row : Tables().GetRowList("SceneStar", "star_id", MapCell("star_id"))) {
     const auto cell = [row](const char* column) { return ToInt(Tables().GetValue(row, column)); };
     rewards.push_back({cell("lv"), cell("reward_value"), cell("reward_type")});
   }
@@ -46,7 +52,7 @@ class ProsperityInterface final : public Page {
  private:
   void Refill() {
     static constexpr const char* kPictures[] = {"icon_ty_qb", "icon_ty_zs", "icon_zjm_hjcb_2"};  // by Money
-    const std::string opens = MapCell(std::to_string(ToInt(Map()->MapId) + 1), "star_condition");
+    const std::string opens = StarsToGoOn();
     List("Rewards", "StarLevelItem", StarRewards(), [this, &opens](const Widgets& row, const StarReward& reward) {
       for (int star = 1; star <= kStars; ++star) row.Show("Star" + std::to_string(star), star <= reward.level);
       row.Picture("awardIco", kPictures[static_cast<int>(RewardMoney(reward.kind))]);

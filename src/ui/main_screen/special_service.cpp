@@ -8,6 +8,7 @@
 #include "frame/sound/audio_mannager.h"
 #include "staff/call_service.h"
 #include "ui/page.h"
+#include "ui/page_frame.h"
 
 using Pellmora::Asset::AssetManager;
 
@@ -25,16 +26,21 @@ class SpecialService final : public Page {
 
   void OnFrame() override {
     std::erase(waiting_, Ref<Object>());
-    const bool calls = !waiting_.empty() && Time::Now() >= quiet_until_;
-    if (std::exchange(calls_, calls) != calls) Call(calls);
+    const bool calls = !waiting_.empty() && Time::Now() >= quiet_until_ && PageFrame::OpenCode() == 0;
+    if (std::exchange(calls_, calls) == calls) return;
+    Show("SpecialServiceButton", calls);
+    Beat(calls);
+  }
+
+  void OnDestroy() override {
+    if (calls_ && Find("AudioMannager")) Beat(false);  // sounds outlive the map
   }
 
  private:
-  void Call(bool calls) {
-    Show("SpecialServiceButton", calls);
-    const auto beat =
-        AssetManager::Instance().LoadAsset<engine::AudioClip>(GameConfigs::GetAudioPath("heart_beat_sound"));
-    AudioMannager::Instance().PlayLoopSound(beat, true, calls);
+  void Beat(bool beats) {
+    if (!heart_)
+      heart_ = AssetManager::Instance().LoadAsset<engine::AudioClip>(GameConfigs::GetAudioPath("heart_beat_sound"));
+    AudioMannager::Instance().PlayLoopSound(heart_, true, beats);
   }
 
   void Serve() {
@@ -47,5 +53,6 @@ class SpecialService final : public Page {
   std::vector<Ref<Object>> waiting_;
   double quiet_until_ = 0;
   bool calls_ = false;
+  Asset<engine::AudioClip> heart_;
 };
 ENGINE_COMPONENT(SpecialService);

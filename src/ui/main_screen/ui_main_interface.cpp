@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/settings.h"
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
@@ -18,6 +19,7 @@
 #include "net/requests.h"
 #include "scene/money.h"
 #include "scene/service_up_manage.h"
+#include "store/ad_manager.h"
 #include "ui/achieve_group_data.h"
 #include "ui/page_frame.h"
 #include "ui/ui_data_manager.h"
@@ -46,15 +48,24 @@ void EnterRoulette() {
     Send({"7030", "0"});
 }
 
-// The button of the roulette shows once the player had that much gold, and then for good.
+void OpenRoulette() {
+  UiDataManager& saved = UiDataManager::Instance();
+  if (!std::exchange(saved.playerSaveData.isRouletteOpen, true)) saved.SaveDataToSettings();
+}
+
+// The button of the roulette shows once the player had that much gold, or has taken some out of the reserve, and then
+// for good.
 bool RouletteOpen() {
   static const int least = ToInt(ExcelDataHelper::Instance().GetValue("Cost", "102", "numValue"));
-  UiDataManager& saved = UiDataManager::Instance();
-  if (!saved.playerSaveData.isRouletteOpen && Player().GoldNum() + Map()->ChestGoldNum > least) {
-    saved.playerSaveData.isRouletteOpen = true;
-    saved.SaveDataToSettings();
-  }
-  return saved.playerSaveData.isRouletteOpen;
+  if (Player().GoldNum() + Map()->ChestGoldNum > least) OpenRoulette();
+  return UiDataManager::Instance().playerSaveData.isRouletteOpen;
+}
+
+void OpenedTasks() {
+  ServiceUpManage::instance->uiMainInterface->TaskHintBox(false, 0);
+  if (engine::Settings::Has("FirstTaskEnter")) return;
+  engine::Settings::SetInt("FirstTaskEnter", 1);
+  AdManager::TrackEvent("ftue_35_taskEnter", "");
 }
 
 bool HasAllManagers() { return Player().HaveManagerOf(1) && Player().HaveManagerOf(2) && Player().HaveManagerOf(3); }
@@ -79,7 +90,7 @@ const Way kWays[] = {
     {"SelectMapButton2", "goldReservesPage"},
     {"StatisticsButton", "facilitiesManagement", {true, ""}},
     {"FacilitiesButton", "facilitiesManagement", {false, ""}},
-    {"TaskButton", "taskmanagement", {}, [] { ServiceUpManage::instance->uiMainInterface->TaskHintBox(false, 0); }},
+    {"TaskButton", "taskmanagement", {}, OpenedTasks},
     {"HandlerButton", "recruitingManagerPage"},
     {"VipButton", "VipPurchaseInterface"},
     {"SalesPromotionButton", "SalesPromotion"},
@@ -136,7 +147,10 @@ void UiMainInterface::OnStart() {
 void UiMainInterface::Listen() {
   On("Msg_TutorialTaskTips", [this](const Values&) { TaskHintBox(true, 1); });
   On("Msg_TutorialFirstBusArrive", [this](const Values&) { SetAdButtonIcoIsGray(true); });
-  On("Msg_TutorialBuildTwice", [this](const Values&) { Show("newFunctionPrompt"); });
+  On("Msg_TutorialBuildTwice", [this](const Values&) { ShowBubble("newFunctionPrompt"); });
+  On("Msg_upgradeGoldIncome", [](const Values& args) {
+    if (args.at(0).As<int>() >= 1) OpenRoulette();
+  });
   On("Msg_TutorialFinish", [this](const Values&) {
     if (!unfolded_) FoldFunctions();
   });
@@ -222,7 +236,7 @@ void UiMainInterface::Press(const std::string& name, std::function<void()> call)
 
 void UiMainInterface::FoldFunctions() {
   unfolded_ = !unfolded_;
-  if (unfolded_) {  // they would cover the bar
+  if (unfolded_) {  // bubbles would cover the bar
     Show("taskHintImage", false);
     Show("newFunctionPrompt", false);
   }
@@ -232,13 +246,19 @@ void UiMainInterface::FoldFunctions() {
   engine::Tween::Rotate(Named("FunctionSelect")->Find("ico"), {0, 0, unfolded_ ? 180 : 0}, kFoldSeconds);
 }
 
+void UiMainInterface::ShowBubble(const char* name) {
+  if (unfolded_) FoldFunctions();
+  Show(name);
+}
+
 void UiMainInterface::SetRedDotActive(bool isActive, int type) {
   Widgets(Named(type == 0 ? "TaskButton" : "FacilitiesButton")).Show("RedDot", isActive);
 }
 
 void UiMainInterface::TaskHintBox(bool isActive, int hintType) {
-  Show("taskHintImage", isActive);
-  if (isActive) Text("newTask", UIText(hintType == 0 ? "newTask" : "toBeCompleted"));
+  if (!isActive) return Show("taskHintImage", false);
+  Text("newTask", UIText(hintType == 0 ? "newTask" : "toBeCompleted"));
+  ShowBubble("taskHintImage");
 }
 
 void UiMainInterface::SetAdButtonIcoIsGray(bool isGray) { Enable("adButton", isGray); }

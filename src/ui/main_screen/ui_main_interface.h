@@ -26,6 +26,7 @@ class UiMainInterface : public Page {
   void WireButtons();
   void Press(const std::string& name, std::function<void()> call);  // nothing while a panel is open
   void FoldFunctions();
+  void ShowBubble(const char* name);
 
   bool unfolded_ = false;
 };
