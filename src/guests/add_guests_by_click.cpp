@@ -8,6 +8,7 @@
 #include "frame/define.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/localization_manager.h"
 #include "guests/custom_type.h"
 #include "guests/data_area_manager.h"
 #include "guests/director/guest_director.h"
@@ -22,6 +23,7 @@
 
 namespace {
 
+constexpr const char* kOffer = "promptDialogBox";
 constexpr int kHornOffer = 5;  // kind of the offer dialog
 constexpr int kHornAd = 12;    // what the ad was watched for
 constexpr const char* kFirstTap = "FirstHornKing";
@@ -89,8 +91,10 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
         Ask("1");
     } else if (Player().HornKingTimes >= offers_) {
       MsgDispatcher::GetInstance().Fire("Msg_Tips", {"今日喇叭广告已达到上限"});
+    } else if (!Page::Exists(kOffer)) {
+      MsgDispatcher::GetInstance().Fire("Msg_Tips", {UIText("FunctionNotOpen")});
     } else {
-      Page::Open("promptDialogBox", {kHornOffer});
+      Page::Open(kOffer, {kHornOffer});
     }
   }
 
@@ -120,7 +124,7 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
     } else {
       Player().HornADTime = value;
       meter_ = FullMeter();
-      Page::Close("promptDialogBox");
+      Page::Close(kOffer);
     }
   }
 

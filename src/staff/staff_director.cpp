@@ -7,6 +7,7 @@
 #include "frame/define.h"
 #include "frame/tables/cs_extensions.h"
 #include "guests/data_area_manager.h"
+#include "guests/director/guest_director.h"
 #include "guests/npc_infos.h"
 #include "net/player/global_data_manater.h"
 #include "net/player/manager_type.h"
@@ -27,9 +28,8 @@ using CSExtensions::EnumToString;
 
 namespace {
 
-constexpr float kGlance = 20;                  // size of the camera's look at somebody new
-constexpr Vec3 kTimeGate(43.9f, 2.9f, 45.6f);  // on the only map that has one
-constexpr float kBetweenTwo = 0.5f;            // seconds, at a change of shift
+constexpr float kGlance = 20;        // size of the camera's look at somebody new
+constexpr float kBetweenTwo = 0.5f;  // seconds, at a change of shift
 
 struct Behaviour {
   EmployeeType kind;
@@ -123,21 +123,26 @@ void StaffDirector::Match(const std::string& region, bool shown) {
   if (!data || !data->Built()) return;
   const EmployeeType kind = KindAt(region);
   const auto extra = std::ranges::find(kExtras, region, &Extra::region);
+  const bool vampires =
+      region == Area::restaurant && GlobalDataManater::Instance().m_mapId == Define::LevelKey::level_101;
   for (const WorkType shift : {data->CurWorkType(), Other(data->CurWorkType())}) {
     int number = data->CurEmployNum(shift);
     if (kind == EmployeeType::lobbyManager && shift == WorkType::daytime) number += Managers();
-    Match({region, kind, NPCPointType::StaffPoint, shift}, number, shown);
-    if (extra == std::end(kExtras))
+    Match({region, kind, NPCPointType::StaffPoint, shift}, number, shown && kind != EmployeeType::lobbyManager);
+    if (extra == std::end(kExtras) && !vampires)
       Match({region, EmployeeType::bunnyGirl, NPCPointType::SecondStaffPoint, shift}, number, false);
   }
   if (extra != std::end(kExtras)) Match({region, extra->kind, extra->place, WorkType::daytime}, extra->most, false);
-  if (region == Area::shuttle_time) LightGate();
+  if (vampires && data->CurEmployNum(data->CurWorkType()) > 0) InviteVampires();
   Reception();
 }
 
-void StaffDirector::LightGate() {
-  const Ref<Object> light = AIPrefabLoad::otherPref[Define::OtherPrefabKey::EFF_chuansongmendaiji];
-  if (light && !gate_light_) gate_light_ = Instantiate(light, kTimeGate, engine::kNoTurn);
+// They keep the diners company, where other restaurants have hostesses.
+void StaffDirector::InviteVampires() {
+  const Ref<GuestDirector> guests = Get<GuestDirector>();
+  for (Ref<Object> place;
+       guests && (place = PointManager::GetMovePointTran(Area::restaurant, NPCPointType::SecondStaffPoint, true));)
+    guests->Entrance(CustomType::vampire, place);
 }
 
 void StaffDirector::Match(const Job& job, int number, bool shown) {

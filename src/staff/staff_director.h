@@ -36,10 +36,10 @@ class StaffDirector : public DirectorPart {
 
   void Match(const std::string& region, bool shown);
   void Match(const Job& job, int number, bool shown);
+  void InviteVampires();
   bool Place(const Job& job, bool shown);
   Ref<EmployeeBase> OnDutyAt(Ref<Object> place) const;
   void Reception() const;
-  void LightGate();
 
   Task ChangeShifts(std::string region, WorkType shift);
   void OnEmployee(EventData& data);
@@ -48,5 +48,4 @@ class StaffDirector : public DirectorPart {
   void OnChips(Ref<Object> guest) const;
 
   Staff staff_;
-  Ref<Object> gate_light_;
 };
