@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "engine/motion/animator.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/define.h"
 #include "guests/data_area_manager.h"
 #include "staff/call_service.h"
 #include "staff/employee_base.h"
@@ -40,4 +42,24 @@ TEST(ServiceCalls, BringAHostessWhoGoesBackToHerPlace) {
     guest->Leave();
   }
   EXPECT_EQ(seen.size(), 3u);
+}
+
+// Whoever walks to the hot spring passes the spot where the attendants see it.
+TEST(Attendants, GreetWhoComes) {
+  FullHouse house("4");
+  GlobalDataManater::Instance().GetCurMapData()->UpdateEmploy(DataAreaManager::GetRegionId("hot_spring"), 1, 1);
+  MsgDispatcher::GetInstance().Fire("Msg_employSuccess", {"hot_spring", 1, 1});
+  house.Run(1);
+  const auto attendants = engine::Find("NPCManager")->Get<StaffDirector>()->Select([](const EmployeeBase& member) {
+    return member.GetEmployeeType() == EmployeeType::hotSpring && member.GetWorking();
+  });
+  ASSERT_EQ(attendants.size(), 1u);
+  const auto greets = [&] {
+    return attendants.front()->Get<engine::Animator>()->Integer("play") == Define::AnimatKey::getChip;
+  };
+  const Ref<CustomBase> guest = RealMap::Place<CustomBase>(FullHouse::Door());
+  guest->SetEndPoint(PointManager::GetMovePointTran("hot_spring", NPCPointType::LineUpPoint));
+  guest->Begin();
+  EXPECT_FALSE(greets());
+  EXPECT_TRUE(house.Await(greets, 120));
 }
