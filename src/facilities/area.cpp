@@ -6,6 +6,7 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
 #include "net/player/global_data_manater.h"
+#include "net/player/manager_type.h"
 #include "net/player/map_data.h"
 #include "scene/region_data.h"
 #include "world/layout/data_manager.h"
@@ -13,6 +14,7 @@
 namespace {
 
 enum CardEffect { Income = 1, AreaIncome = 3, BuildTime = 7, BuildPrice = 9 };
+constexpr int kBuildManager = static_cast<int>(ManagerType::buildType);
 
 // "bar" of "bar_2"; a name without a number is a kind of its own.
 std::string KindOf(const std::string& area) {
@@ -62,6 +64,8 @@ AreaEmployeeAttribute AreaOf(const std::string& name) {
   const std::string id = std::to_string(area.id);
   area.buildPrice = player.GetCardValue(id, row.Float("price"), {BuildPrice});
   area.buildTotalTime = player.GetCardValue("", row.Float("build_time"), {BuildTime});
+  if (player.HaveManagerOf(kBuildManager))
+    area.buildTotalTime *= Row("GeneralManager", std::to_string(kBuildManager)).Float("value") / 100;
   float earnings = 0;
   int tables = 0;
   for (const FacilityLevel& facility : FacilitiesOf(name)) {

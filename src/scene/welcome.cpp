@@ -27,7 +27,7 @@ class Welcome final : public Component, public MsgListener {
   void OnStart() override {
     On("Msg_LoadingMapFinish", [this](const Values&) { StartTask(Greet()); });
     On("Msg_autoDismissal", [](const Values& args) {
-      if (!args.empty()) Page::Open("onlineDepartureInterface", args);
+      if (!args.empty()) Page::Open("onlineDepartureInterface");
     });
   }
 

@@ -58,6 +58,19 @@ TEST_F(Welcomed, ThreeTimesIsPaidByTheServer) {
   EXPECT_EQ(Game::Text("greenBackSumText"), "9,000");
 }
 
+TEST(DepartedStaff, OneWindowTellsOfAllAreas) {
+  Game game;
+  game.EnterMap();
+  for (const char* area : {"201", "203", "201"}) Fire("Msg_autoDismissal", {engine::Json{{area, 2}}});
+  game.Step(1);
+  const std::vector<Ref<Object>> rows = Find("onlineDepartureInterface/Panel/Departed")->Children();
+  ASSERT_EQ(rows.size(), 2);
+  EXPECT_EQ(rows[0]->Find("number")->Get<engine::Text>()->GetText(), "×4");
+  game.Tap("onlineDepartureInterface");
+  game.Step(1);
+  EXPECT_FALSE(Page::IsOpen("onlineDepartureInterface"));
+}
+
 TEST(DailyBalance, LinesTakeTheFirstFreePlace) {
   Game game;
   game.EnterMap();

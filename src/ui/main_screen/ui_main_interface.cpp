@@ -147,7 +147,7 @@ void UiMainInterface::OnStart() {
 void UiMainInterface::Listen() {
   On("Msg_TutorialTaskTips", [this](const Values&) { TaskHintBox(true, 1); });
   On("Msg_TutorialFirstBusArrive", [this](const Values&) { SetAdButtonIcoIsGray(true); });
-  On("Msg_TutorialBuildTwice", [this](const Values&) { ShowBubble("newFunctionPrompt"); });
+  On("Msg_TutorialBuildTwice", [this](const Values&) { new_function_ = true; });
   On("Msg_upgradeGoldIncome", [](const Values& args) {
     if (args.at(0).As<int>() >= 1) OpenRoulette();
   });
@@ -222,6 +222,8 @@ void UiMainInterface::WireButtons() {
   ShowWhile("managerBoxEffectRt", [] { return !HasAllManagers(); });
   ShowWhile("rapidChangeEffectRt", [] { return !HasReserveGift(); });
   Press("FunctionSelect", [this] { FoldFunctions(); });
+  ShowWhile("taskHintImage", [this] { return task_hint_ && !unfolded_; });  // where the bar would be
+  ShowWhile("newFunctionPrompt", [this] { return new_function_ && !unfolded_; });
 }
 
 void UiMainInterface::Press(const std::string& name, std::function<void()> call) {
@@ -236,19 +238,11 @@ void UiMainInterface::Press(const std::string& name, std::function<void()> call)
 
 void UiMainInterface::FoldFunctions() {
   unfolded_ = !unfolded_;
-  if (unfolded_) {  // bubbles would cover the bar
-    Show("taskHintImage", false);
-    Show("newFunctionPrompt", false);
-  }
+  if (unfolded_) new_function_ = false;  // seen
   const Ref<Object> bar = Named("functionParent");
   const float height = bar->Get<engine::Rect>()->Size().y;
   engine::Tween::MoveAnchored(bar, {0, unfolded_ ? height + 10 : 0}, kFoldSeconds);
   engine::Tween::Rotate(Named("FunctionSelect")->Find("ico"), {0, 0, unfolded_ ? 180 : 0}, kFoldSeconds);
-}
-
-void UiMainInterface::ShowBubble(const char* name) {
-  if (unfolded_) FoldFunctions();
-  Show(name);
 }
 
 void UiMainInterface::SetRedDotActive(bool isActive, int type) {
@@ -256,9 +250,8 @@ void UiMainInterface::SetRedDotActive(bool isActive, int type) {
 }
 
 void UiMainInterface::TaskHintBox(bool isActive, int hintType) {
-  if (!isActive) return Show("taskHintImage", false);
-  Text("newTask", UIText(hintType == 0 ? "newTask" : "toBeCompleted"));
-  ShowBubble("taskHintImage");
+  task_hint_ = isActive;
+  if (isActive) Text("newTask", UIText(hintType == 0 ? "newTask" : "toBeCompleted"));
 }
 
 void UiMainInterface::SetAdButtonIcoIsGray(bool isGray) { Enable("adButton", isGray); }

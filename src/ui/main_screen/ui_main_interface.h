@@ -26,9 +26,9 @@ class UiMainInterface : public Page {
   void WireButtons();
   void Press(const std::string& name, std::function<void()> call);  // nothing while a panel is open
   void FoldFunctions();
-  void ShowBubble(const char* name);
 
   bool unfolded_ = false;
+  bool task_hint_ = false, new_function_ = false;  // bubbles that are due
 };
 
 // News on a button of the main screen: it has a red dot while the test holds.
