@@ -39,6 +39,7 @@ struct Way {
   const char* page;
   Values given = {};
   void (*opened)() = nullptr;
+  const char* in_activity = page;  // in its place on a limited-time map
 };
 
 void EnterRoulette() {
@@ -90,7 +91,7 @@ const Way kWays[] = {
     {"SelectMapButton2", "goldReservesPage"},
     {"StatisticsButton", "facilitiesManagement", {true, ""}},
     {"FacilitiesButton", "facilitiesManagement", {false, ""}},
-    {"TaskButton", "taskmanagement", {}, OpenedTasks},
+    {"TaskButton", "taskmanagement", {}, OpenedTasks, "UILimitGambleRank"},
     {"HandlerButton", "recruitingManagerPage"},
     {"VipButton", "VipPurchaseInterface"},
     {"SalesPromotionButton", "SalesPromotion"},
@@ -211,8 +212,9 @@ std::string UiMainInterface::Share(int used, int all, bool low) {
 void UiMainInterface::WireButtons() {
   for (const Way& way : kWays)
     Press(way.button, [&way] {
-      if (!Page::Exists(way.page)) return TellNotOpen();
-      if (Page::Open(way.page, way.given) && way.opened) way.opened();
+      const char* page = Map()->IsActivityScene ? way.in_activity : way.page;
+      if (!Page::Exists(page)) return TellNotOpen();
+      if (Page::Open(page, way.given) && way.opened) way.opened();
     });
   for (const char* button : {"SelectMapButton3", "adButton"}) {
     const auto own = std::ranges::find(AllPresses(), button, &Entry<std::function<void()>>::button);
