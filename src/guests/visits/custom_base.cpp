@@ -126,7 +126,9 @@ void CustomBase::Vanish() {
 
 void CustomBase::ProtectToReset() {
   if (leaving) return Vanish();
-  LogInfo("{} got stuck in {} on its way to {}", object()->Name(), regionName, endPoint ? endPoint->Name() : "nowhere");
+  const Vec3 place = object()->Position();
+  LogInfo("{} got stuck at {:.1f},{:.1f} on its way to {}", object()->Name(), place.x, place.z,
+          endPoint ? endPoint->Name() : "nowhere");
   Leave();
 }
 

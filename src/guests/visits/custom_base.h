@@ -69,6 +69,7 @@ class CustomBase : public ActionBase {
   Task PlayIn(std::string region);
   Task PlayGames();  // at its table or machine, until it has had enough
   Task PlayOn();     // there, then elsewhere
+  void TakeSeat();
   Task SitDown();
   Task StandUp();
   Task Linger();  // has nothing left to do

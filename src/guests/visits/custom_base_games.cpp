@@ -102,23 +102,27 @@ Task CustomBase::UseService() {
   const float seconds = ToFloat(DataAreaManager::GetHandTimeValue(regionName));
   if (!service.ride) ShowBar(seconds);
   co_await service.use(this, seconds);
-  co_await StandUp();
+  TakeSeat();
   co_await Seconds(1);
+  co_await StandUp();
   if (!DataAreaManager::IsPlayAllServiceArea(recordRegionName)) co_return;
   playService = false;
   co_await Instead(Linger());
 }
 
+// On its chair or cushion, if the place has one.
+void CustomBase::TakeSeat() {
+  const Ref<PointRecord> seat = place ? place->Get<PointRecord>() : nullptr;
+  const bool cushion = seat && seat->pointType == NPCPointType::TailorSittingPoint;
+  if (!cushion && (!seat || seat->relationID.empty())) return Animate(toStation);
+  PlaceOn(place);
+  Animate(cushion ? japanese_sit_stand : toSit);
+}
+
 Task CustomBase::SitDown() {
-  co_await Seconds(0.5f);
-  const PointRecord& seat = *place->Get<PointRecord>();
-  const bool cushion = seat.pointType == NPCPointType::TailorSittingPoint;
   TurnLike(place);
-  if (cushion || !seat.relationID.empty()) {  // there is a chair
-    PlaceOn(place);
-    Animate(cushion ? japanese_sit_stand : toSit);
-  }
-  co_await Seconds(0.7f);
+  TakeSeat();
+  co_await Seconds(1.2f);
 }
 
 Task CustomBase::StandUp() {
@@ -234,9 +238,10 @@ void CustomBase::DealerSettle() {
 Task CustomBase::LoseDealer() {
   CloseService();
   EndService();
-  co_await Seconds(0.4f);
+  LeaveTable();
+  TakeSeat();
+  co_await Seconds(1.4f);
   co_await StandUp();
-  co_await Seconds(1);
   playCount = 0;
   std::erase(recordRegionName, regionName);
   const std::string next = DataAreaManager::IsPlayVipRoomArea(regionName)

@@ -58,7 +58,9 @@ Ref<Object> ModelManager::CreatTips(Vec3 position, TipsType tipsType, const std:
   face->SetName(area_id + "|" + gameID);
   if (gameID.empty()) return tips;
   if (const int game = ToInt(gameID); game >= 1 && game <= tips->ChildCount()) tips->Child(game - 1)->SetActive(true);
-  face->GetOrAdd<engine::BoxCollider>()->FitToMesh();
+  const Ref<engine::BoxCollider> touch = face->GetOrAdd<engine::BoxCollider>();
+  touch->FitToMesh();
+  touch->SetTrigger(true);  // nobody bumps into it
   face->SetLayer("SmallGame");
   return tips;
 }
