@@ -18,7 +18,8 @@
 
 namespace {
 
-constexpr float kSway = 0.3f;  // seconds from one side to the other
+constexpr int kForDiamonds = 3;  // times the balance
+constexpr float kSway = 0.3f;    // seconds from one side to the other
 
 std::string Bonus(float amount) {
   return fmt::format("<color=#2c9c3f><size=44>  +{}</size></color>", FormatNumber("0,0.0", amount));
@@ -48,9 +49,12 @@ class OfflineEarnings final : public Page {
     EnableWhile("doubleButton", [this] { return Balance() > 0; });
     EnableWhile("tripleButton", [this] { return Balance() > 0 && Player().DiamondNum() >= price_; });
     Click("doubleButton", [this] { Double(); });
-    Click("tripleButton", [this] { Take(3); });
+    Click("tripleButton", [this] { Take(kForDiamonds); });
     Click("enterButton", [this] { Collect(); });
-    Click("closeBtn", [this] { Collect(); });
+    Click("closeBtn", [this] {
+      if (times_ == kForDiamonds) return Leave();  // who closes the window buys nothing
+      Collect();
+    });
   }
 
  private:
@@ -83,7 +87,7 @@ class OfflineEarnings final : public Page {
       if (Cash() - before >= Balance()) FlyReward(Money::Cash, Named("balancevalText"));  // else it was refused
       Leave();
     });
-    Send({"7052", times_ == 3 ? "1" : "0", std::to_string(static_cast<int>(AdEventId::Reward_offline))});
+    Send({"7052", times_ == kForDiamonds ? "1" : "0", std::to_string(static_cast<int>(AdEventId::Reward_offline))});
   }
 
   void Leave() {

@@ -58,6 +58,17 @@ TEST_F(Welcomed, ThreeTimesIsPaidByTheServer) {
   EXPECT_EQ(Game::Text("greenBackSumText"), "9,000");
 }
 
+TEST_F(Welcomed, ClosingTheWindowSpendsNoDiamonds) {
+  Return(1000);
+  GlobalDataManater::Instance().m_diamondNum = 500;
+  game.Step(0.1f);
+  game.Tap("tripleButton");
+  game.Tap("closeBtn");
+  game.Step(1);
+  EXPECT_FALSE(Page::IsOpen("offlineearnings"));
+  EXPECT_THAT(game.Sent(), testing::Not(Contains(HasSubstr("7029"))));
+}
+
 TEST(DepartedStaff, OneWindowTellsOfAllAreas) {
   Game game;
   game.EnterMap();
