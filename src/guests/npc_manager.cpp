@@ -60,7 +60,8 @@ void NPCManager::OnCreate() {
   DataAreaManager::GetAllVIPAreaName();
   DataNPCManager::Init();
   On("Msg_UpdateAIPoint", [this](const Values& args) {
-    if (!args.empty()) StartTask(onReceiveBuildFun, OnReceiveBuild(args[0].ToText()));
+    built_.insert(args.at(0).ToText());
+    StartTask(onReceiveBuildFun, OnReceiveBuild());
   });
   On("Msg_LoadingMapFinish", [this](const Values&) { OnMapLoaded(); });
   On("Msg_BunnyGirlState", [](const Values& args) { Parameters::EMPLOY_BUNNYGIRL_FULL = args.at(0).As<int>() == 1; });
@@ -163,12 +164,14 @@ void NPCManager::OnMapLoaded() {
   for (const Ref<DirectorPart>& part : object()->GetAll<DirectorPart>()) part->OnMapReady();
 }
 
-Task NPCManager::OnReceiveBuild(std::string regionName) {
+// Another region may be finished meanwhile: then it begins anew, for all of them.
+Task NPCManager::OnReceiveBuild() {
   findingPath = true;
   co_await Seconds(0.1f);
   BuildPaths();
   findingPath = false;
-  for (const Ref<DirectorPart>& part : object()->GetAll<DirectorPart>()) part->OnRegionBuilt(regionName);
+  for (const std::string& region : std::exchange(built_, {}))
+    for (const Ref<DirectorPart>& part : object()->GetAll<DirectorPart>()) part->OnRegionBuilt(region);
 }
 
 void NPCManager::OnDestroy() {

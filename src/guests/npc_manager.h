@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -40,7 +41,7 @@ class NPCManager : public Component, public MsgListener {
   void BuildPaths();
   void LightTimeGate();
   void OnMapLoaded();
-  Task OnReceiveBuild(std::string regionName);
+  Task OnReceiveBuild();
   int NewId();
   Ref<Object> Parent();
 
@@ -49,6 +50,7 @@ class NPCManager : public Component, public MsgListener {
   std::map<int, Ref<ActionBase>> present_;  // by number
   int idCount = -1;                         // handed out last
   TaskId onReceiveBuildFun;
-  bool beginCreate = false;  // the map is ready, and no lesson runs
-  bool findingPath = false;  // new waypoints are on their way
+  std::set<std::string> built_;  // regions that it makes ways for
+  bool beginCreate = false;      // the map is ready, and no lesson runs
+  bool findingPath = false;      // new waypoints are on their way
 };

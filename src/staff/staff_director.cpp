@@ -219,6 +219,7 @@ Task StaffDirector::ChangeShifts(std::string region, WorkType shift) {
     if (member) member->OnDuty();
     co_await Seconds(kBetweenTwo);
   }
+  Reception();
 }
 
 void StaffDirector::OnEmployee(EventData& data) {

@@ -2,6 +2,7 @@
 
 #include "frame/buses/delegete_manager.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "guests/data_area_manager.h"
 #include "guests/director/guest_director.h"
 #include "guests/director/npc_pool.h"
 #include "guests/director/npc_queued.h"
@@ -29,6 +30,12 @@ class Director : public testing::Test {
   Ref<Object> manager;
 };
 
+class Builder : public DirectorPart {
+ public:
+  void OnRegionBuilt(const std::string& region) override { built.push_back(region); }
+  std::vector<std::string> built;
+};
+
 }  // namespace
 
 TEST_F(Director, GuestsComeOnFootAndByCarWithinTenSeconds) {
@@ -44,12 +51,15 @@ TEST_F(Director, GuestsComeOnFootAndByCarWithinTenSeconds) {
 
 TEST_F(Director, NobodyComesWhileTheWaysAreMade) {
   Enter("3");
+  const Ref<Builder> builder = manager->Add<Builder>();
   for (int i = 0; i < 100; ++i) {  // facilities are upgraded one after the other
-    Fire("Msg_UpdateAIPoint", {"bar"});
+    Fire("Msg_UpdateAIPoint", {i % 2 == 0 ? "bar" : "game_area"});
     RealMap::Step(0.05f, 0.05f);
   }
   EXPECT_EQ(Guests(), 0U);
+  EXPECT_THAT(builder->built, testing::IsEmpty());
   RealMap::Step(4);
+  EXPECT_THAT(builder->built, testing::ElementsAre("bar", "game_area")) << "staff find their new places in both";
   EXPECT_GT(Guests(), 0U);
 }
 
@@ -62,6 +72,20 @@ TEST_F(Director, TheHouseIsHalfFullAtFirst) {
   RealMap::Step(1);
   EXPECT_EQ(Guests(), 3U) << "only once";
   EXPECT_EQ(Parameters::RECEPTION_NUM, 20);
+}
+
+TEST_F(Director, AVampireKeepsTheCastlesDinersCompany) {
+  Enter("101");
+  const std::string area = DataAreaManager::GetRegionId("restaurant");
+  for (int cooks : {0, 1, 2}) {
+    GlobalDataManater::Instance().GetCurMapData()->UpdateEmploy(area, cooks, cooks);
+    Fire("Msg_employSuccess", {"restaurant", cooks, cooks});
+    EXPECT_EQ(
+        std::ranges::count_if(manager->Get<GuestDirector>()->Guests(),
+                              [](const auto& guest) { return guest.second->GetCustomType() == CustomType::vampire; }),
+        cooks > 0 ? 1 : 0)
+        << cooks;
+  }
 }
 
 TEST_F(Director, ThoseWhoLeftComeAgain) {

@@ -44,22 +44,26 @@ TEST(ServiceCalls, BringAHostessWhoGoesBackToHerPlace) {
   EXPECT_EQ(seen.size(), 3u);
 }
 
-// Whoever walks to the hot spring passes the spot where the attendants see it.
+// Whoever walks to one of the two passes a spot where the attendants see it.
 TEST(Attendants, GreetWhoComes) {
   FullHouse house("4");
-  GlobalDataManater::Instance().GetCurMapData()->UpdateEmploy(DataAreaManager::GetRegionId("hot_spring"), 1, 1);
-  MsgDispatcher::GetInstance().Fire("Msg_employSuccess", {"hot_spring", 1, 1});
-  house.Run(1);
-  const auto attendants = engine::Find("NPCManager")->Get<StaffDirector>()->Select([](const EmployeeBase& member) {
-    return member.GetEmployeeType() == EmployeeType::hotSpring && member.GetWorking();
-  });
-  ASSERT_EQ(attendants.size(), 1u);
-  const auto greets = [&] {
-    return attendants.front()->Get<engine::Animator>()->Integer("play") == Define::AnimatKey::getChip;
-  };
-  const Ref<CustomBase> guest = RealMap::Place<CustomBase>(FullHouse::Door());
-  guest->SetEndPoint(PointManager::GetMovePointTran("hot_spring", NPCPointType::LineUpPoint));
-  guest->Begin();
-  EXPECT_FALSE(greets());
-  EXPECT_TRUE(house.Await(greets, 120));
+  for (const auto& [area, kind] :
+       {std::pair("hot_spring", EmployeeType::hotSpring), std::pair("ski_resort", EmployeeType::skiResort)}) {
+    SCOPED_TRACE(area);
+    GlobalDataManater::Instance().GetCurMapData()->UpdateEmploy(DataAreaManager::GetRegionId(area), 1, 1);
+    MsgDispatcher::GetInstance().Fire("Msg_employSuccess", {area, 1, 1});
+    house.Run(1);
+    const auto attendants = engine::Find("NPCManager")->Get<StaffDirector>()->Select([=](const EmployeeBase& member) {
+      return member.GetEmployeeType() == kind && member.GetWorking();
+    });
+    ASSERT_EQ(attendants.size(), 1u);
+    const auto greets = [&] {
+      return attendants.front()->Get<engine::Animator>()->Integer("play") == Define::AnimatKey::getChip;
+    };
+    const Ref<CustomBase> guest = RealMap::Place<CustomBase>(FullHouse::Door());
+    guest->SetEndPoint(PointManager::GetMovePointTran(area, NPCPointType::LineUpPoint));
+    guest->Begin();
+    EXPECT_FALSE(greets());
+    EXPECT_TRUE(house.Await(greets, 200));
+  }
 }

@@ -70,6 +70,7 @@ void GuestDirector::OnCreate() {
 }
 
 void GuestDirector::OnMapReady() {
+  firstOffLine = !TutorialManager::IsTutorial;
   groups_.Every(DataSceneManager::GetCustomerTime());
   groups_.FirstIn(kFirstGroup);
   const int rooms = PointManager::GetVipRoomOpenCount();
@@ -155,7 +156,7 @@ void GuestDirector::OnLeft(EventData& data) {
 
 void GuestDirector::OnCapacity(int capacity, bool newUnlock) {
   Parameters::RECEPTION_NUM = capacity;
-  if (!newUnlock && firstOffLine && Manager().Open()) StartTask(OfflineLogin());
+  if (!newUnlock && firstOffLine) StartTask(OfflineLogin());
 }
 
 // The resort went on while the player was away: half of the house is full.
