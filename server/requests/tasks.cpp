@@ -9,19 +9,20 @@ namespace {
 // Column "type" of a task.
 constexpr int kLevelReached = 1, kBuilt = 2;
 
-// What the map holds towards the task, counted as the client does: an area counts from the moment it is begun.
+// What the map holds towards the task, counted as the client does.
 int Reached(const Call& call, const Map& map, const Row& task) {
   const std::string& wanted = task.Text("associat_id");
   const std::string& family = call.world.tables["SceneAreaFacilityLevel"].Get(wanted).Text("list_id");
   const bool any_of_family = task.Int("built_type") == 1;
   int level_reached = 0, built = 0;
   for (const auto& [id, region] : map.regions) {
-    if (std::to_string(id) == wanted) ++built;
+    const bool stands = region.Built(call.now);
+    if (stands && std::to_string(id) == wanted) ++built;
     for (const auto& [facility, level] : region.facilities) {
       const Row row = call.world.rules.FacilityLevel(id, facility, level);
       if (!row || row.Text("list_id") != family) continue;
       level_reached = std::max(level_reached, level);
-      if (any_of_family || row.Id() == wanted) ++built;
+      if (stands && (any_of_family || ToInt(row.Id()) >= ToInt(wanted))) ++built;
     }
   }
   return task.Int("type") == kLevelReached ? level_reached : built;

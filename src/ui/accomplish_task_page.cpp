@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <numeric>
 
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
@@ -20,6 +21,11 @@ namespace {
 AchieveGroupData& Group() { return GlobalDataManater::Instance().GetCurMapData()->CurAchieveGroup(); }
 
 bool Claimable(const AchieveData& data) { return !data.IsFinish && data.CurValue >= data.TargetValue; }
+
+bool Taken(const std::string& id) {
+  return std::ranges::any_of(Group().AchieveDatas,
+                             [&](const AchieveData& data) { return data.Id == id && data.IsFinish; });
+}
 
 std::string Picture(int rewardType) {
   static constexpr const char* kPictures[] = {"icon_ty_sjjm_xhqb", "icon_ty_zs", "exchangemall_store_icon_gold_01"};
@@ -50,6 +56,7 @@ class AccomplishTaskPage final : public Page {
     Text("groupProgress", fmt::format("({}/{})", group.FinishedNum, group.TotalNum));
     Fill("progressBarState", static_cast<float>(group.FinishedNum) / static_cast<float>(std::max(1, group.TotalNum)));
     Show("getButton", all);
+    Show("stateText", !all);
     Enable("getButton", !group.IsFinished);
     Text("getButton", UIText(group.IsFinished ? "completed" : "receive"));
     List("Rewards", "RewardFigure", group.RewardDatas, [](const Widgets& slot, const RewardData& reward) {
@@ -57,10 +64,13 @@ class AccomplishTaskPage final : public Page {
       slot.Text("Text", ShortNumber(reward.value));
     });
 
-    std::vector<AchieveData> rows = group.AchieveDatas;
-    std::ranges::stable_partition(rows, Claimable);
-    List("Achievements", "AccomplishTaskItem", rows,
-         [this](const Widgets& item, const AchieveData& data) { FillRow(item, data); });
+    if (std::exchange(shown_, group.GroupId) != group.GroupId) {
+      order_.resize(group.AchieveDatas.size());
+      std::iota(order_.begin(), order_.end(), 0);
+      std::ranges::stable_partition(order_, [&](size_t place) { return Claimable(group.AchieveDatas[place]); });
+    }
+    List("Achievements", "AccomplishTaskItem", order_,
+         [&](const Widgets& item, size_t place) { FillRow(item, group.AchieveDatas[place]); });
   }
 
   void FillRow(const Widgets& item, const AchieveData& data) {
@@ -81,17 +91,22 @@ class AccomplishTaskPage final : public Page {
     item.Enable("getButton", Claimable(data));
     item.Click("getButton", [this, item, id = data.Id, money = RewardMoney(data.RewardType)] {
       if (Awaiting(SocketMessage::Net_SubAchieveReward)) return;
-      SendForReward({SocketMessage::Net_SubAchieveReward, id}, this,
-                    [item, money] { FlyReward(money, item.Named("rewardIco")); });
+      SendForReward({SocketMessage::Net_SubAchieveReward, id}, this, [item, id, money] {
+        if (Taken(id)) FlyReward(money, item.Named("rewardIco"));  // else it was refused
+      });
     });
   }
 
   void ClaimGroup() {
     if (Awaiting(SocketMessage::Net_AchieveGroupReward)) return;
     SendForReward({SocketMessage::Net_AchieveGroupReward, std::to_string(Group().GroupId)}, this,
-                  [this, rewards = Group().RewardDatas] {
+                  [this, claimed = Group().GroupId, rewards = Group().RewardDatas] {
+                    if (Group().GroupId == claimed && !Group().IsFinished) return;  // refused
                     for (const RewardData& reward : rewards) FlyReward(RewardMoney(reward.Type), Named("getButton"));
                   });
   }
+
+  int shown_ = 0;              // the group
+  std::vector<size_t> order_;  // of its achievements: those that could be claimed when it was first shown come first
 };
 ENGINE_COMPONENT(AccomplishTaskPage);

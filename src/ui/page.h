@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <type_traits>
 
 #include "engine/names.h"
 #include "frame/buses/msg_listener.h"
@@ -31,7 +32,10 @@ class Page : public Component, public MsgListener, public Widgets {
   // What the opener gave, from OnStart on. Throws std::out_of_range for a missing one.
   template <class T>
   T Given(size_t index) const {
-    return given_.at(index).As<T>();
+    if constexpr (std::is_same_v<T, std::string>)
+      return given_.at(index).ToText();
+    else
+      return given_.at(index).As<T>();
   }
   size_t GivenCount() const { return given_.size(); }
 

@@ -60,11 +60,7 @@ class SelectMapProperty final : public Page {
     for (const Map& map : maps) stars += player.GetMapData(map.id)->StarNum;
     Text("starRatioText", fmt::format("{}/{}", stars, kStars * player.CurMapNum()));
     Click("closeBtn", [this] { Close(); });
-    bool later = false;  // than the one where the player is
-    List("Maps", "SelectMapItem", maps, [&](const Widgets& row, const Map& map) {
-      FillRow(row, map, stars, later);
-      later |= map.id == player.CurMapId();
-    });
+    List("Maps", "SelectMapItem", maps, [stars](const Widgets& row, const Map& map) { FillRow(row, map, stars); });
     if (ServiceUpManage::instance) ServiceUpManage::instance->SetDownloadWindowOrder(1);
   }
   void OnDestroy() override {
@@ -72,7 +68,7 @@ class SelectMapProperty final : public Page {
   }
 
  private:
-  static void FillRow(const Widgets& row, const Map& map, int stars, bool later) {
+  static void FillRow(const Widgets& row, const Map& map, int stars) {
     const GlobalDataManater& player = GlobalDataManater::Instance();
     const auto state = player.GetMapData(map.id);
     const bool here = map.id == player.CurMapId(), open = here || state->IsUnLock || stars >= map.stars_needed;
@@ -88,7 +84,7 @@ class SelectMapProperty final : public Page {
     row.Show("greenBackImage", state->IsUnLock);
     row.Text("greenBackText", CashText(state->CashNum));
     row.Show("selectButton", open && !here);
-    row.Text("selectButton", UIText(later && !state->IsUnLock ? "OpenMap" : "GoTo"));
+    row.Text("selectButton", UIText(state->IsUnLock ? "GoTo" : "OpenMap"));
     row.Click("selectButton", [id = map.id] { UpdateMapManager::Instance().ChangeScene(id); });
     ShowTimeAway(row, map, *state, here);
   }

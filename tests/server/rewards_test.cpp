@@ -95,6 +95,8 @@ TEST_F(RewardsTest, TasksPayOnceWhatWasReached) {
   EXPECT_EQ(Refused({"702c", "1", "1"}), "TASK_HAVE_OVER");
 
   client_->Ask({"7021", "203"}, "a022");
+  EXPECT_EQ(Refused({"702c", "2", "1"}), "TASK_NOT_FINISH");  // still being built
+  time_ = time_ + 90;
   Refused({"702c", "2", "2"});  // this one is never doubled
   EXPECT_EQ(Money({"702c", "2", "1"}), "106");
   EXPECT_EQ(client_->Next("a027").back(), R"(["1","2"])");

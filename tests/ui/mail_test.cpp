@@ -23,7 +23,7 @@ TEST(Mail, IsReadTakenAndDeleted) {
   auto& mails = GlobalDataManater::Instance().MailList;
   mails.clear();
   for (const engine::Json& mail : engine::Json::parse(kMails)) mails.push_back(std::make_shared<MailData>(mail));
-  game.script().On("7081", {R"(a080|$echo|{"i":"5","r":"1","title":"A#gift","content":"For#you","s":3,"t":100})"});
+  game.script().On("7081", {"a000|NOT_NOW", "aaaa|$echo"});
   ASSERT_TRUE(Page::Open("UIMail"));
   game.Step(1);
   EXPECT_EQ(Game::Text("UIMail/Panel/Inside/Mails/List/View/Content#1/titleText"), "A gift");
@@ -31,6 +31,10 @@ TEST(Mail, IsReadTakenAndDeleted) {
   game.Step(1);
   EXPECT_EQ(Game::Text("UIMailContent/Panel/Inside/contentTxt"), "A gift\nFor you");
   game.Sent();
+  game.Tap("comfirmBtn");
+  game.Step(1);
+  EXPECT_TRUE(Find("comfirmBtn")) << "it was refused";
+  game.script().On("7081", {R"(a080|$echo|{"i":"5","r":"1","title":"A#gift","content":"For#you","s":3,"t":100})"});
   game.Tap("comfirmBtn");
   ASSERT_TRUE(game.Await([] { return !Find("comfirmBtn"); }, 5));
   EXPECT_EQ(mails[1]->State, MailState::Accepted);  // now last
@@ -40,7 +44,7 @@ TEST(Mail, IsReadTakenAndDeleted) {
   game.Tap("MailDeleteBtn");
   EXPECT_THAT(mails, ElementsAre());
   EXPECT_TRUE(Find("noMailTips"));
-  EXPECT_THAT(game.Sent(), ElementsAre("7081 5", "7084  "));
+  EXPECT_THAT(game.Sent(), ElementsAre("7081 5", "7081 5", "7084  "));
 }
 
 }  // namespace

@@ -66,6 +66,12 @@ TTaskManager::TTaskManager() {
     can_claim_.reset();
     Announce();
   });
+  // Of what was reached before the player came to this map, one task is announced for all.
+  On("Msg_LoadingMapFinish", [this](const engine::Values&) {
+    Announce();
+    for (const TTask& task : m_tasks)
+      if (task.IsFinish()) announced_.push_back(task.TaskID);
+  });
   On("Msg_TaskRewardError", [this](const engine::Values&) { m_showingReward = false; });
   for (const char* lesson : {"Msg_TutorialFinish", "Msg_TutorialFinish2"})
     On(lesson, [this](const engine::Values&) { m_showingReward = false; });

@@ -24,6 +24,7 @@ class TaskFinishHint final : public Page {
   void OnStart() override {
     const TTask* task = TTaskManager::Instance().Find(Given<std::string>(0));
     if (!task) return Close();
+    AudioMannager::Instance().PlaySound("ui_win_resource");
     Text("presentationTitleTex", task->TaskName);
     Picture("ico", task->picture);
     Picture("rewardIco", task->moneyType == 1 ? "icon_ty_zs" : "icon_ty_sjjm_xhqb");
@@ -48,8 +49,8 @@ class TaskFinishHint final : public Page {
   void Take(const TTask& task, int times) {
     if (Awaiting(SocketMessage::Net_taskReward)) return;
     Text("rewardSumText", std::to_string(task.reward * times));
-    TTaskManager::Claim(task.TaskID, times, this, [this, money = TaskMoney(task.moneyType)] {
-      FlyReward(money, Named("rewardIco"));
+    TTaskManager::Claim(task.TaskID, times, this, [this, id = task.TaskID, money = TaskMoney(task.moneyType)] {
+      if (!TTaskManager::Instance().Open(id)) FlyReward(money, Named("rewardIco"));  // else it was refused
       Close();
     });
   }

@@ -38,10 +38,9 @@ class TaskManagement final : public Page {
     if (!std::exchange(first, false)) return;
     UiDataManager::Instance().SaveDataToSettings();
     Fire("Msg_GameRandomEvent", {CarType::luxury_car, 0});  // the sponsor comes to see the new manager
-    if (!TutorialManager::IsShowingFinger())
+    if (!TTaskManager::Instance().GetCurrentShowTask().empty() && !TutorialManager::IsShowingFinger())
       Later(0.4f, [this] { TutorialManager::ShowFinger(Named("leaveForButton"), false); });
   }
-  void OnDestroy() override { TutorialManager::HideFinger(); }
 
  private:
   void Refill() {
@@ -68,8 +67,8 @@ class TaskManagement final : public Page {
   // One claim at a time: the answer names no task.
   void Claim(const Widgets& row, const TTask& task) {
     if (Awaiting(SocketMessage::Net_taskReward)) return;
-    TTaskManager::Claim(task.TaskID, 1, this, [this, row, money = TaskMoney(task.moneyType)] {
-      FlyReward(money, row.Named("rewardIco"));
+    TTaskManager::Claim(task.TaskID, 1, this, [this, row, id = task.TaskID, money = TaskMoney(task.moneyType)] {
+      if (!TTaskManager::Instance().Open(id)) FlyReward(money, row.Named("rewardIco"));  // else it was refused
       Refill();
     });
   }
