@@ -22,7 +22,13 @@ void Read(Call& call) {
   call.Send("a080", mail);
 }
 
-void TakeGift(Call& call, Json& mail) {
+// The client turns them over one by one.
+void ShowCards(Call& call, const CardPieces& unpacked) {
+  if (!unpacked.empty()) call.Send("a03a", Json(unpacked));
+}
+
+// Adds what was in a card box to `unpacked`.
+void TakeGift(Call& call, Json& mail, CardPieces& unpacked) {
   const Row gift = call.world.tables["EmailReward"].Get(mail.at("r").get<std::string>());
   mail["s"] = kTaken;
   if (gift.Int("zuan") > 0) call.Reward(Money::kDiamonds, gift.Int("zuan"));
@@ -31,7 +37,10 @@ void TakeGift(Call& call, Json& mail) {
   const std::vector<std::string_view> cards = Split(gift.Text("card"), '#');
   for (std::size_t i = 0; i + 1 < cards.size(); i += 2)
     pieces[call.world.tables["Card"].Get(cards[i]).Text("itemid")] += ToInt(cards[i + 1]);
-  for (const auto& [item, number] : DrawBox(call.world, gift.Int("box"))) pieces[item] += number;
+  for (const auto& [item, number] : DrawBox(call.world, gift.Int("box"))) {
+    pieces[item] += number;
+    unpacked[item] += number;
+  }
   AddPieces(call, pieces);
   call.Send("a080", mail);
 }
@@ -39,12 +48,16 @@ void TakeGift(Call& call, Json& mail) {
 void TakeOne(Call& call) {
   Json& mail = MailWith(call, call.request.Text(1));
   if (!HasGift(mail)) throw Refusal("nothing to take");
-  TakeGift(call, mail);
+  CardPieces unpacked;
+  TakeGift(call, mail, unpacked);
+  ShowCards(call, unpacked);
 }
 
 void TakeAll(Call& call) {
+  CardPieces unpacked;
   for (Json& mail : call.player.mails)
-    if (HasGift(mail)) TakeGift(call, mail);
+    if (HasGift(mail)) TakeGift(call, mail, unpacked);
+  ShowCards(call, unpacked);
 }
 
 // All but those with a gift still inside.

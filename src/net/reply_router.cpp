@@ -74,7 +74,8 @@ void SettleRoulette(const Reply& r) {
 
 void OpenCardBox(const Reply& r) {
   Fire("Msg_UpdateCard", {r.Text(1), r.Text(2)});
-  if (ToInt(ExcelDataHelper::Instance().GetValue("CardBox", Player().boxid, "zuan")) > 0)
+  const bool bought = r.Text(1) == Id::Net_buyCardBox;  // others are gifts
+  if (bought && ToInt(ExcelDataHelper::Instance().GetValue("CardBox", Player().boxid, "zuan")) > 0)
     AdManager::TrackGemBuy("gemLegendaryChest", "GemLegendaryChest_Buy_Finish");
 }
 

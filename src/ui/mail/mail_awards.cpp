@@ -4,6 +4,7 @@
 
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
+#include "net/player/global_data_manater.h"
 #include "net/player/mail_data.h"
 
 namespace {
@@ -46,6 +47,11 @@ std::vector<Award> AwardsOf(const std::vector<const MailData*>& mails) {
 }
 
 std::vector<Award> AwardsOf(const MailData& mail) { return AwardsOf(std::vector{&mail}); }
+
+void ChooseBoxOf(const MailData& mail) {
+  const std::string box = ExcelDataHelper::Instance().GetValue("EmailReward", mail.RewardId, "box");
+  if (ToInt(box) > 0) GlobalDataManater::Instance().boxid = box;
+}
 
 std::string MailText(const std::string& text) {
   std::string readable = text;

@@ -69,6 +69,7 @@ class UIMail final : public Page {
     for (const auto& mail : All()) {
       if (!RewardWaits(*mail)) continue;
       taken.push_back(mail.get());
+      ChooseBoxOf(*mail);
       mail->State = MailState::Accepted;
     }
     ShowAwards(AwardsOf(taken));

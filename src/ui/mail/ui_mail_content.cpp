@@ -31,11 +31,12 @@ class UIMailContent final : public Page {
     });
     ShowReward(mail.HasReward(), mail.State == MailState::Accepted);
     Click("comfirmBtn", [this, id = mail.Id] {
-      if (!Awaiting(SocketMessage::Net_AcceptMail))
-        Send({SocketMessage::Net_AcceptMail, id}, this, [this, id] {
-          const std::shared_ptr<MailData> now = MailWith(id);
-          ShowReward(true, !now || now->State == MailState::Accepted);
-        });
+      if (Awaiting(SocketMessage::Net_AcceptMail)) return;
+      if (const std::shared_ptr<MailData> now = MailWith(id)) ChooseBoxOf(*now);
+      Send({SocketMessage::Net_AcceptMail, id}, this, [this, id] {
+        const std::shared_ptr<MailData> now = MailWith(id);
+        ShowReward(true, !now || now->State == MailState::Accepted);
+      });
     });
     Click("closeBtn", [this, id = mail.Id] {
       const std::shared_ptr<MailData> now = MailWith(id);
