@@ -112,7 +112,14 @@ void GameManager::FindSceneObjects() {
     if (Player().IsFirstMap()) m_insideLight->SetLayers(m_insideLight->Layers() | engine::Layers({"Model"}));
   }
   InitSun(Player().CurHour());
+  StartTask(ShowSites());
   StartTask(ConnectLater());
+}
+
+// The map's first picture shows them already, a frame before everybody hears that it is ready.
+Task GameManager::ShowSites() {
+  co_await engine::EndOfFrame();
+  CheckBuildTips();
 }
 
 Task GameManager::ConnectLater() {

@@ -33,6 +33,7 @@ class GameManager : public Component, public MsgListener {
   void CheckBuildTips();
   void OnChangeScene(const std::string& mapId);
   Task ReportMap();
+  Task ShowSites();
   Task ConnectLater();
   void ShowCapacity();
   void ShowRooms();

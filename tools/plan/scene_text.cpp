@@ -201,6 +201,9 @@ class Scene {
       Line("<node name=\"{}\" pos=\"{}\"{}><BoxCollider size=\"{}\"/></node>", box.what, ToText(box.center),
            turned ? " rot=\"" + ToText({box.pitch, box.yaw, 0}) + "\"" : "", ToText(box.size));
     }
+    for (const Box& jamb : site_.jambs)
+      Line("<node name=\"{}\" layer=\"Point\" pos=\"{}\"><BoxCollider size=\"{}\"/></node>", jamb.what,
+           ToText(jamb.center), ToText(jamb.size));
     Close();
   }
 

@@ -69,6 +69,9 @@ struct Site {
   std::string file;
   std::vector<Area> areas{};  // "other" is the last
   std::vector<Box> solids{};  // floors, walls, ramps
+  // Strips beside door posts. They end sight but stop nobody: who grazes a post slides along the wall, away from the
+  // door.
+  std::vector<Box> jambs{};
   std::vector<Lamp> lamps{};
   std::vector<Vec> props{};
   std::vector<Grove> groves{};
