@@ -1,0 +1,42 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "net/player/global_data_manater.h"
+#include "net/player/map_data.h"
+#include "tests/support/game.h"
+#include "ui/tasks/t_task_manager.h"
+
+using support::Game;
+
+namespace {
+
+TEST(Tasks, LeadToTheirPlaceAndPayOnceDone) {
+  Game game;
+  game.EnterMap();
+  game.Step(2);
+  const TTaskManager& tasks = TTaskManager::Instance();
+  const TTask first = tasks.GetCurrentShowTask().at(0);
+  game.Tap("TaskButton");
+  game.Step(1);
+  game.Tap("taskMessageItem/leaveForButton");
+  game.Step(1);
+  game.Tap("levelUpButton");
+  ASSERT_TRUE(game.Await("Msg_ShowTaskReward"));
+  game.Step(4);
+  game.Tap("GoodsProperty/Panel/closeBtn");
+  game.Step(1);
+
+  const double cash = GlobalDataManater::Instance().GetCurMapData()->CashNum;
+  game.Tap("TaskButton");
+  game.Step(1);
+  EXPECT_TRUE(tasks.Open(first.TaskID));
+  game.Sent();
+  game.Tap("taskMessageItem/leaveForButton");
+  ASSERT_TRUE(game.Await([&] { return !tasks.Open(first.TaskID); }, 5));
+  EXPECT_THAT(game.Sent(), testing::Contains("702c " + first.TaskID + " 1"));
+  game.Step(3);
+  EXPECT_GE(GlobalDataManater::Instance().GetCurMapData()->CashNum, cash + first.reward);
+  EXPECT_NE(Game::Text("taskMessageItem/describeText"), first.Caption);
+}
+
+}  // namespace
