@@ -27,6 +27,7 @@ const Look kLooks[] = {
     {"parking_area", {"earningsCell", "carCell", "timeCell"}, true},
     {"ship_area", {"earningsCell", "carCell", "timeCell"}, true},
     {"service_table", {"earningsCell", "oxygenCell", "staffCell"}},
+    {"manager_area", {"earningsCell", "oxygenCell"}},
     {"vip_room", {"earningsCell", "oxygenCell", "staffCell"}, true},
     {"guest_room", {"earningsCell", "oxygenCell"}, true},
     {"", {"earningsCell", "oxygenCell", "timeCell", "staffCell"}},
@@ -58,6 +59,7 @@ class AreaFigures final : public Page {
     const AreaEmployeeAttribute area = AreaOf(area_);
     const Look& look = LookOf(area_);
     for (const char* cell : look.cells) Show(cell);
+    if (area_ == "ship_area") Picture("carCell/ico", "icon_ty_boat");
     Text("timeEfficiencyText", std::to_string(area.handleTime) + UIText("secondText"));
     LiveText("carValText", [] {
       const GlobalDataManater& player = GlobalDataManater::Instance();

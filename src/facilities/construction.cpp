@@ -1,3 +1,6 @@
+#include <fmt/format.h>
+
+#include "engine/drawing/text_mesh.h"
 #include "engine/engine.h"
 #include "facilities/area.h"
 #include "facilities/facility_pages.h"
@@ -25,6 +28,23 @@ void ShowLack(const AreaEmployeeAttribute& area) {
     ModelManager::Instance->CreatTips(area.areaName, TipsType::Hire, true);
 }
 
+std::string ShortPrice(double price) {
+  for (const auto& [unit, letter] : {std::pair{1e9, 'B'}, {1e6, 'M'}, {1e3, 'K'}})
+    if (price >= unit) return fmt::format("{:.3g}{}", price / unit, letter);
+  return fmt::format("{:.0f}", price);
+}
+
+// Cards make areas cheaper than their boards were painted.
+void PaintPrices() {
+  for (const AreaKind& kind : AreaKinds()) {
+    for (const std::string& area : kind.areas) {
+      const Ref<Object> board = Find("Jingpai_" + area);
+      const Ref<Object> price = board ? board->Find("Price") : nullptr;
+      if (price) price->Get<engine::TextMesh>()->SetText(ShortPrice(AreaOf(area).buildPrice));
+    }
+  }
+}
+
 }  // namespace
 
 // Builds what the server says is built: raised facilities, finished areas with the staff that waited for them, and the
@@ -46,7 +66,9 @@ class Construction final : public Component, public MsgListener {
       const AreaEmployeeAttribute area = AreaOf(args.at(0).As<std::string>());
       if (ModelManager::Instance) ModelManager::Instance->CreatTips(area.areaName, TipsType::Hire, area.LacksStaff());
     });
+    On("Msg_UpdateCard", [this](const Values&) { Later(0.2f, PaintPrices); });  // its effects come with it
     On("Msg_LoadingMapFinish", [](const Values&) {
+      PaintPrices();
       for (const AreaKind& kind : AreaKinds()) {
         for (const std::string& name : kind.areas) {
           const AreaEmployeeAttribute area = AreaOf(name);

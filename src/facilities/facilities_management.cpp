@@ -79,9 +79,15 @@ class FacilitiesManagement final : public Page {
   }
 
  private:
+  // At the first area that the player can pay for.
   void PointAtBuilding() const {
-    if (!TutorialManager::IsTutorial && !TutorialManager::IsShowingFinger())
-      TutorialManager::ShowFinger(Named("buildButton"));  // the first one
+    if (TutorialManager::IsTutorial || TutorialManager::IsShowingFinger()) return;
+    const auto kinds = AreaKinds();
+    const auto first = std::ranges::find_if(
+        kinds, [](const AreaKind& kind) { return !kind.Complete() && Affordable(AreaOf(kind.Next())); });
+    if (first == kinds.end()) return;
+    const auto row = Named("BuildRows")->Child(static_cast<int>(first - kinds.begin()));
+    TutorialManager::ShowFinger(row->Find("buildButton"));
   }
 
   void Refill() {

@@ -18,22 +18,23 @@ class LiveWidgets final : public Component {
  public:
   void OnFrame() override {
     for (size_t i = 0; i < updates_.size(); ++i) {
-      const Widgets::Call update = updates_[i].update;  // it may add another one
-      update();
+      const auto update = updates_[i].update;  // it may add another one
+      (*update)();
     }
   }
   void Set(std::string key, Widgets::Call update) {
+    auto shared = std::make_shared<Widgets::Call>(std::move(update));
     const auto known = std::ranges::find(updates_, key, &Update::key);
     if (known != updates_.end())
-      known->update = std::move(update);
+      known->update = std::move(shared);
     else
-      updates_.push_back({std::move(key), std::move(update)});
+      updates_.push_back({std::move(key), std::move(shared)});
   }
 
  private:
   struct Update {
     std::string key;
-    Widgets::Call update;
+    std::shared_ptr<Widgets::Call> update;  // one, as it may remember what it did last
   };
   std::vector<Update> updates_;
 };

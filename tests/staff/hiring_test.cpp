@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/ui.h"
 #include "net/player/global_data_manater.h"
 #include "net/player/map_data.h"
 #include "tests/support/game.h"
@@ -40,6 +41,7 @@ TEST_F(Hiring, EndsWhereTheTablesDo) {
   game.Step(1);
   EXPECT_EQ(Game::Text("allSumText"), "4/6");
   EXPECT_EQ(Game::Text("receptionSumText"), "6");
+  EXPECT_FALSE(Find("employButton")->Get<engine::Button>()->Interactable()) << "grey again";
   EXPECT_NEAR(GlobalDataManater::Instance().GetCurMapData()->CashNum, cash - 160, 1);
 }
 

@@ -43,6 +43,12 @@ bool Free(const Site& site, const Area& area, Vec spot) {
   });
 }
 
+// Between the camera, which looks from south-west, and the board with the price of an area.
+bool HidesPrice(const Area& area, Vec spot) {
+  const double x = area.x - spot.x, z = area.z - spot.z;
+  return area.locked && x + z > -1 && x + z < 8 && std::abs(x - z) < 3;
+}
+
 // Where nothing was built and nobody passes.
 bool Wild(const Site& site, const std::vector<Vec>& stops, Vec spot) {
   constexpr double margin = 1.4, sight = 25;
@@ -51,6 +57,7 @@ bool Wild(const Site& site, const std::vector<Vec>& stops, Vec spot) {
            spot.z < area.z + area.depth + margin;
   };
   if (std::ranges::any_of(site.areas, covers)) return false;
+  if (std::ranges::any_of(site.areas, [&](const Area& area) { return HidesPrice(area, spot); })) return false;
   if (std::ranges::any_of(site.paved, [&](const Box& box) { return box.Contains(spot); })) return false;
   for (const Vec off : {Vec{-1, 0, -1}, Vec{1, 0, -1}, Vec{-1, 0, 1}, Vec{1, 0, 1}}) {
     double top = -1e9;

@@ -40,7 +40,7 @@ class GuestCount final : public Page {
     if (!ServiceUpManage::instance->isKeyDown || PageFrame::OpenCode() != 0 || !Lacking() || Acknowledged()) return;
     tapped_ = Time::Now();
     const char* area = GlobalDataManater::Instance().IsFirstMap() ? "ship_area" : "parking_area";
-    if (CameraController::Instance) CameraController::Instance->LookRegion(area, true, nullptr, Vec3(0), kViewSize);
+    if (CameraController::Instance) CameraController::Instance->LookRegion(area, false, nullptr, Vec3(0), kViewSize);
   }
 
   int inside_ = 0, in_rooms_ = 0;

@@ -253,7 +253,7 @@ void UiMainInterface::SetRedDotActive(bool isActive, int type) {
 
 void UiMainInterface::TaskHintBox(bool isActive, int hintType) {
   task_hint_ = isActive;
-  if (isActive) Text("newTask", UIText(hintType == 0 ? "newTask" : "toBeCompleted"));
+  if (isActive) Text("newTask", UIText(hintType == 0 ? "newTask" : "TasksToDo"));
 }
 
 void UiMainInterface::SetAdButtonIcoIsGray(bool isGray) { Enable("adButton", isGray); }
