@@ -29,7 +29,6 @@ constexpr int kHornAd = 12;    // what the ad was watched for
 constexpr const char* kFirstTap = "FirstHornKing";
 
 int Cost(const char* row) { return ToInt(ExcelDataHelper::Instance().GetValue("Cost", row, "numValue")); }
-GlobalDataManater& Player() { return GlobalDataManater::Instance(); }
 
 }  // namespace
 

@@ -24,8 +24,6 @@ namespace {
 
 using Id = SocketMessage;
 
-GlobalDataManater& Player() { return GlobalDataManater::Instance(); }
-
 // Hands the whole line to an operation of the player state.
 template <void (GlobalDataManater::*update)(const Reply&)>
 void Tell(const Reply& reply) {

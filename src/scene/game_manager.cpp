@@ -40,8 +40,6 @@ constexpr size_t kShownSites = 2;
 constexpr float kBetweenReminders = 60;  // seconds
 constexpr int kBuildPrice = 9;           // kind of card effect
 
-GlobalDataManater& Player() { return GlobalDataManater::Instance(); }
-
 void PlayOnce(const std::string& sound) {
   using Pellmora::Asset::AssetManager;
   AudioMannager::Instance()._PlaySound(

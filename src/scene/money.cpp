@@ -41,8 +41,6 @@ Ref<Object> Effect(Money money, const char* part) {
   return effect ? effect->Root() : nullptr;
 }
 
-GlobalDataManater& Player() { return GlobalDataManater::Instance(); }
-
 }  // namespace
 
 Money TaskMoney(int type) { return type == 1 ? Money::Diamonds : type == 3 ? Money::Gold : Money::Cash; }

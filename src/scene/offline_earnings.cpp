@@ -58,7 +58,6 @@ class OfflineEarnings final : public Page {
   }
 
  private:
-  static GlobalDataManater& Player() { return GlobalDataManater::Instance(); }
   static bool FreeOfFilms() { return Player().HaveManagerOf(static_cast<int>(ManagerType::adType)); }
   float Balance() const { return map_->OfflineCashNum; }
   float Cash() const { return map_->CashNum + map_->TempCash; }

@@ -134,6 +134,7 @@ TEST(Plan, TablesAreCheckedAgainstEachOther) {
            Case{"pay that never comes", "SceneArea", "06_00|18_00", "06_00;18_00",
                 "payTime \"06_00;18_00\" is not like"},
            Case{"letter in a number", "SceneAreaFacilityLevel", "\t420\t", "\t42o\t", "price \"42o\" is no number"},
+           Case{"picture", "RechargeGoogle", "icon_diamond_06", "icon_dimaond_06", "is no sprite"},
            Case{"text", "SceneArea", "\tbbq\t", "\tbbx\t", "area_id \"bbx\" is not in table Launguage"},
        }) {
     SCOPED_TRACE(c.name);

@@ -201,9 +201,9 @@ class Scene {
       Line("<node name=\"{}\" pos=\"{}\"{}><BoxCollider size=\"{}\"/></node>", box.what, ToText(box.center),
            turned ? " rot=\"" + ToText({box.pitch, box.yaw, 0}) + "\"" : "", ToText(box.size));
     }
-    for (const Box& jamb : site_.jambs)
-      Line("<node name=\"{}\" layer=\"Point\" pos=\"{}\"><BoxCollider size=\"{}\"/></node>", jamb.what,
-           ToText(jamb.center), ToText(jamb.size));
+    for (const Box& blind : Blinds(site_))
+      Line("<node name=\"blind\" layer=\"Point\" pos=\"{}\"><BoxCollider size=\"{}\" trigger=\"true\"/></node>",
+           ToText(blind.center), ToText(blind.size));
     Close();
   }
 

@@ -15,7 +15,6 @@ namespace plan {
 namespace {
 
 constexpr double kDoor = 2.6;
-constexpr double kJamb = 0.25, kThin = 0.2;  // beside each post
 
 NPCPointType PointKind(const std::string& name) {
   const auto members = EnumNames<NPCPointType>();
@@ -199,15 +198,10 @@ class Builder {
           FurnishWall(site_, models_, site_.areas[inside.area], inside.At(along(from)), inside.At(along(to)),
                       {side.in.x, 0, side.in.z});
       };
-      const auto jamb = [&](double at) {
-        const Vec size{side.way.x != 0 ? kJamb : kThin, low, side.way.x != 0 ? kThin : kJamb};
-        site_.jambs.push_back({inside.At(along(at), low / 2), size, 0, 0, "jamb"});
-      };
       double begin = 0;
       for (double door : Doors(s, side.name, side.length)) {
         wall(begin, door - kDoor / 2);
         begin = door + kDoor / 2;
-        if (walls != "none") jamb(door - kDoor / 2 + kJamb / 2), jamb(door + kDoor / 2 - kJamb / 2);
         AddPoint(inside.area, MovePoint, inside.At(along(door, 1.2)), 0, s.line);
         AddPoint(0, MovePoint, inside.At(along(door, -1.4)), 0, s.line);
       }
@@ -354,6 +348,17 @@ class Builder {
 
 void Site::Mistake(int line, const std::string& reason) {
   mistakes.push_back(fmt::format("{}:{}: {}", file, line, reason));
+}
+
+std::vector<Box> Blinds(const Site& site) {
+  constexpr double wider = 0.4;
+  std::vector<Box> blinds;
+  for (Box box : site.solids) {
+    if (box.what != "wall") continue;
+    box.size = box.size + Vec{wider, 0, wider};
+    blinds.push_back(std::move(box));
+  }
+  return blinds;
 }
 
 std::string PointName(NPCPointType kind) {

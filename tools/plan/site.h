@@ -69,9 +69,6 @@ struct Site {
   std::string file;
   std::vector<Area> areas{};  // "other" is the last
   std::vector<Box> solids{};  // floors, walls, ramps
-  // Strips beside door posts. They end sight but stop nobody: who grazes a post slides along the wall, away from the
-  // door.
-  std::vector<Box> jambs{};
   std::vector<Lamp> lamps{};
   std::vector<Vec> props{};
   std::vector<Grove> groves{};
@@ -86,6 +83,10 @@ struct Site {
   Area& Other() { return areas.back(); }
   void Mistake(int line, const std::string& reason);
 };
+
+// What ends sight between waypoints: walls a little wider than they are. Who grazes a corner may slide along the wall,
+// and away from the door.
+std::vector<Box> Blinds(const Site& site);
 
 Site Build(const std::filesystem::path& plan, const Tables& tables, Models& models);
 

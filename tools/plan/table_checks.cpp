@@ -1,5 +1,7 @@
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <cctype>
 #include <functional>
 #include <regex>
 #include <set>
@@ -21,6 +23,7 @@ constexpr Reference kReferences[] = {
     {"SceneArea", "area_id", "Launguage", "name"},
     {"SceneArea", "staff_id", "SceneAreaStaffSpecies", "", 0, true},
     {"SceneArea", "staff_type", "Launguage", "name", 0, true},
+    {"SceneArea", "staff_name", "Launguage", "name", 0, true},
     {"SceneAreaFacilityLevel", "model_id", "Model", ""},
     {"Model", "name", "Launguage", "name"},
     {"Scene", "name", "Launguage", "name"},
@@ -31,6 +34,11 @@ constexpr Reference kReferences[] = {
     {"AchievementGroup", "task_list", "Achievement", "", '#'},
     {"ActivityCasino", "open_scene", "Scene", ""},
 };
+
+std::string Lower(std::string name) {
+  std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
+  return name;
+}
 
 class Checker {
  public:
@@ -45,8 +53,15 @@ class Checker {
     CheckLevels();
     CheckTasks();
     CheckTimes();
-    for (const auto& [name, table] : tables_.all)
-      for (const std::string& column : table.Columns()) CheckNumbers(table, column);
+    const std::set<std::string> sprites = Sprites();
+    for (const auto& [name, table] : tables_.all) {
+      if (table.Size() == 0) Mistake(table, -1, "no rows");
+      for (const std::string& column : table.Columns()) {
+        CheckAlike(table, column, IsNumber, "number", 10);
+        CheckAlike(
+            table, column, [&](const std::string& cell) { return sprites.contains(Lower(cell)); }, "sprite", 3);
+      }
+    }
     return std::move(mistakes_);
   }
 
@@ -136,20 +151,30 @@ class Checker {
       });
   }
 
-  // Where nearly all cells of a column are numbers, another one is a slip of the finger.
-  void CheckNumbers(const Table& table, const std::string& column) {
+  std::set<std::string> Sprites() const {
+    std::set<std::string> names;
+    const auto folder = tables_.content / "sprites";
+    if (std::filesystem::exists(folder))
+      for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        names.insert(Lower(entry.path().stem().string()));
+    return names;
+  }
+
+  // Where so many times more cells of a column are numbers, or name sprites, the others are slips of the finger.
+  void CheckAlike(const Table& table, const std::string& column, const std::function<bool(const std::string&)>& fits,
+                  const char* kind, int times) {
     std::vector<int> others;
-    int numbers = 0;
+    int fitting = 0;
     Each(table, [&](int row) {
       const std::string& cell = table.Cell(row, column);
-      if (cell.empty()) return;
-      if (IsNumber(cell))
-        ++numbers;
-      else
+      if (fits(cell))
+        ++fitting;
+      else if (!cell.empty() && cell != "0")
         others.push_back(row);
     });
-    if (numbers < 10 * static_cast<int>(others.size())) return;
-    for (int row : others) Mistake(table, row, fmt::format("{} \"{}\" is no number", column, table.Cell(row, column)));
+    if (fitting < times * static_cast<int>(others.size())) return;
+    for (int row : others)
+      Mistake(table, row, fmt::format("{} \"{}\" is no {}", column, table.Cell(row, column), kind));
   }
 
   const Tables& tables_;

@@ -58,7 +58,7 @@ class Ways {
   Ways(Site& site, const Tables& tables, Models& models) : site_(site) {
     for (const Box& solid : site.solids) obstacles_.emplace_back(solid, 0);
     floors_ = obstacles_.size();
-    for (const Box& jamb : site.jambs) jambs_.emplace_back(jamb, 0);
+    for (const Box& blind : Blinds(site)) blinds_.emplace_back(blind, 0);
     for (size_t area = 0; area < site.areas.size(); ++area) {
       for (const Waypoint& p : site.areas[area].points) Add(area, p.kind, p.line, p.at);
       for (const Item& item : site.areas[area].items) AddItem(area, item, tables, models);
@@ -145,8 +145,8 @@ class Ways {
     const double until = distance > kMarkerRadius ? 1 - kMarkerRadius / distance : 1;
     for (const Obstacle& o : obstacles_)
       if (o.Blocks(a, b, until)) return false;
-    for (const Obstacle& jamb : jambs_)
-      if (jamb.Blocks(a, b, until)) return false;
+    for (const Obstacle& blind : blinds_)
+      if (blind.Blocks(a, b, until)) return false;
     const Vec low{std::min(a.x, b.x) - kMarkerRadius, 0, std::min(a.z, b.z) - kMarkerRadius};
     const Vec high{std::max(a.x, b.x) + kMarkerRadius, 0, std::max(a.z, b.z) + kMarkerRadius};
     for (size_t i = 0; i < markers_.size(); ++i) {
@@ -273,7 +273,7 @@ class Ways {
   std::vector<Marker> markers_;
   std::vector<Obstacle> obstacles_;  // floors and walls first
   size_t floors_ = 0;
-  std::vector<Obstacle> jambs_;
+  std::vector<Obstacle> blinds_;
   std::vector<std::vector<size_t>> joined_;
   std::set<int> told_;
   std::pair<size_t, size_t> bays_;  // their markers, from and to

@@ -30,8 +30,6 @@ constexpr const char* kIcons[] = {"", "drink", "play_with", "special"};  // by s
 
 float ServiceTime() { return ToFloat(DataAreaManager::GetHandTimeValue(Area::service_table)); }
 
-void Fire(const char* message, const Values& args = {}) { MsgDispatcher::GetInstance().Fire(message, args); }
-
 }  // namespace
 
 // Every second time it wants something, if somebody can come.

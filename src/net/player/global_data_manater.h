@@ -221,3 +221,5 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   mutable std::map<std::string, std::shared_ptr<MapData>> unknownMaps_;  // asked for, though the player hasn't got them
   double shiftTimeCheck = 0, dismissTimeCheck = 0;  // level time of the last shift change and dismissal; 0 = none yet
 };
+
+inline GlobalDataManater& Player() { return GlobalDataManater::Instance(); }

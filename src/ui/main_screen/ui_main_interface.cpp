@@ -30,7 +30,6 @@ namespace {
 
 constexpr float kFoldSeconds = 0.3f;
 
-GlobalDataManater& Player() { return GlobalDataManater::Instance(); }
 std::shared_ptr<MapData> Map() { return Player().GetCurMapData(); }
 
 // What a button opens. Pages that don't exist yet say so.
