@@ -86,6 +86,12 @@ AreaEmployeeAttribute AreaOf(const std::string& name) {
   return area;
 }
 
+std::string AreaKind::Title() const {
+  std::string title = AreaOf(areas.front()).areaNameText;
+  if (areas.size() > 1) title.resize(title.find_last_not_of(" 0123456789") + 1);
+  return title;
+}
+
 std::vector<AreaKind> AreaKinds() {
   const std::string& map = GlobalDataManater::Instance().CurMapId();
   std::vector<Row> rows;

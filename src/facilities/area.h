@@ -40,5 +40,6 @@ struct AreaKind {
   int built = 0;                   // or being built
   std::string Next() const { return areas[built < static_cast<int>(areas.size()) ? built : areas.size() - 1]; }
   bool Complete() const { return built == static_cast<int>(areas.size()); }
+  std::string Title() const;  // "VIP room" for "VIP room 1" and its like
 };
 std::vector<AreaKind> AreaKinds();  // as the lists show them: what can still be built first, by column "show_level"

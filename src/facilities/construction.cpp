@@ -34,13 +34,15 @@ std::string ShortPrice(double price) {
   return fmt::format("{:.0f}", price);
 }
 
-// Cards make areas cheaper than their boards were painted.
+// Cards make areas cheaper than their boards were painted; what is paid needs no board.
 void PaintPrices() {
   for (const AreaKind& kind : AreaKinds()) {
-    for (const std::string& area : kind.areas) {
-      const Ref<Object> board = Find("Jingpai_" + area);
-      const Ref<Object> price = board ? board->Find("Price") : nullptr;
-      if (price) price->Get<engine::TextMesh>()->SetText(ShortPrice(AreaOf(area).buildPrice));
+    for (const std::string& name : kind.areas) {
+      const Ref<Object> board = Find("Jingpai_" + name);
+      if (!board) continue;
+      const AreaEmployeeAttribute area = AreaOf(name);
+      board->SetActive(!area.isBuilding);
+      board->Find("Price")->Get<engine::TextMesh>()->SetText(ShortPrice(area.buildPrice));
     }
   }
 }
@@ -96,6 +98,7 @@ class Construction final : public Component, public MsgListener {
 
   void Begin(const std::string& area) {
     DataManager::Instance().UnlockRegion(area);  // its site shows that somebody works there
+    PaintPrices();
     Later(0.2f, [area] { ShowClock(area); });
   }
 

@@ -30,7 +30,7 @@ void FillBuildRow(const Widgets& row, const AreaKind& kind) {
   const int oxygen = next.consumeOxygen + next.goodsConsumeOxygen;
   const bool complete = kind.Complete();
   row.Picture("ico", next.areaIcon);
-  row.Text("titleText", fmt::format("{} ({}/{})", next.areaNameText, kind.built, kind.areas.size()));
+  row.Text("titleText", fmt::format("{} ({}/{})", kind.Title(), kind.built, kind.areas.size()));
   row.Text("areaDescribeText", next.areaDescribe);
   row.Text("greenbackText", FormatNumber("0,0.##", next.buildPrice));
   row.Text("needOxygenText", std::to_string(oxygen));

@@ -89,7 +89,7 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
       else
         Ask("1");
     } else if (Player().HornKingTimes >= offers_) {
-      MsgDispatcher::GetInstance().Fire("Msg_Tips", {"今日喇叭广告已达到上限"});
+      MsgDispatcher::GetInstance().Fire("Msg_Tips", {UIText("HornUsedUp")});
     } else if (!Page::Exists(kOffer)) {
       MsgDispatcher::GetInstance().Fire("Msg_Tips", {UIText("FunctionNotOpen")});
     } else {

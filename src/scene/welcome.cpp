@@ -14,7 +14,7 @@
 void ShowNextWelcome() {
   GlobalDataManater& player = GlobalDataManater::Instance();
   if (TutorialManager::IsTutorial || player.HasShowedUI) return;
-  if (std::exchange(player.PayLottery_First, false) && Page::Open("RotaryTable")) return;
+  if (std::exchange(player.PayLottery_First, false) && Page::Exists("RotaryTable") && Page::Open("RotaryTable")) return;
   player.HasShowedUI = true;
   const auto open =
       std::ranges::find_if(player.MailList, [](const auto& mail) { return mail->State != MailState::Accepted; });

@@ -32,7 +32,7 @@ class Finger final : public Component {
   }
   void OnLateFrame() override {
     if (!target || (auto_hide && engine::Input::PointerUp())) return Destroy(object());
-    Child("Image")->SetActive(target->ActiveInScene());
+    Child("Image")->SetActive(target->ActiveInScene() && !Covered());
     const Ref<engine::Rect> area = object()->Parent()->Get<engine::Rect>();
     const Vec2 screen = in_scene ? Vec2(engine::Camera::Main()->WorldToScreen(target->Position() + Vec3(0, kAbove, 0)))
                                  : engine::Canvas::LocalToScreen(Center(), target->Get<engine::Rect>());
@@ -41,6 +41,14 @@ class Finger final : public Component {
   }
 
  private:
+  // By a page that the target is no part of.
+  bool Covered() const {
+    const Ref<Object> pages = Find("ServiceUpManage/FunctionInterface");
+    if (!pages || pages->ChildCount() == 0) return false;
+    for (Ref<Object> outer = target; outer; outer = outer->Parent())
+      if (outer == pages) return false;
+    return true;
+  }
   Vec2 Center() const { return target->Get<engine::Rect>()->Area().Center(); }
 };
 ENGINE_COMPONENT(Finger);

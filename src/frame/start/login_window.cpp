@@ -81,6 +81,7 @@ void LoginWindow::ShowUnpackTips() {
   Ref<Object> tips = Child("Text_unPackTips");
   tips->SetActive(true);
   tips->Get<engine::Text>()->SetText(UIText("UnPackTips"));
+  Child("Title/Text")->Get<engine::Text>()->SetText(UIText("GameTitle"));
 }
 
 Task LoginWindow::ShowGameTips() {

@@ -17,18 +17,18 @@ class EmployeeList final : public Page {
 
  private:
   struct Kind {
-    std::string name;
+    std::string name, title;
     Team team;
   };
 
   void Refill() {
     std::vector<Kind> kinds;
     for (const AreaKind& kind : AreaKinds())
-      if (Team team = TeamOf(kind.name); team.places > 0) kinds.push_back({kind.name, std::move(team)});
+      if (Team team = TeamOf(kind.name); team.places > 0) kinds.push_back({kind.name, kind.Title(), std::move(team)});
     List("StaffRows", "employeeinformationitem", kinds, [this](const Widgets& row, const Kind& kind) {
       const Team& team = kind.team;
       row.Picture("ico", team.areaIcon);
-      row.Text("titleText", team.areaName);
+      row.Text("titleText", kind.title);
       row.Text("staffText", team.staffName);
       row.Text("sumText", fmt::format("{}/{}", team.day + team.night, 2 * team.places));
       row.Text("receptionSumText", std::to_string(team.guests));

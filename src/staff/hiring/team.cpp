@@ -22,7 +22,6 @@ Team TeamOf(const std::string& name) {
     const AreaEmployeeAttribute area = AreaOf(one);
     if (!area.Finished()) continue;
     const int limit = area.staffLimit, most = std::max(area.haveDayShiftSum, area.haveNightShiftSum);
-    team.areaName = area.areaNameText;
     team.areaIcon = area.areaIcon;
     team.staffName = area.staffName;
     team.staffIcon = area.staff_icon;

@@ -5,7 +5,7 @@
 // The staff of an area, or of all areas of one kind ("nroom"), as the hiring pages show it. Whoever is hired comes with
 // a colleague for the other shift.
 struct Team {
-  std::string areaName, areaIcon, staffName, staffIcon;
+  std::string areaIcon, staffName, staffIcon;
   int day = 0, night = 0;         // hired
   int places = 0;                 // for each shift
   int limit = 0;                  // of these, with a table to work at

@@ -8,6 +8,7 @@
 #include "scene/money.h"
 #include "store/watch_ad.h"
 #include "ui/page.h"
+#include "ui/page_frame.h"
 #include "ui/tasks/t_task_manager.h"
 
 namespace {
@@ -30,6 +31,7 @@ class TaskFinishHint final : public Page {
     Picture("rewardIco", task->moneyType == 1 ? "icon_ty_zs" : "icon_ty_sjjm_xhqb");
     Text("rewardSumText", std::to_string(task->reward));
     Text("progressBarText", fmt::format("{0}/{0}", task->target));
+    ShowWhile("Panel", [] { return PageFrame::OpenCode() == 0; });  // other windows aren't laid over it
     Show("Buttons", !GameConfigs::ADVersion);
     Show("boubleGetButton", task->maybeDoubled);
     Show("adIcoRt", !FreeFilms());
