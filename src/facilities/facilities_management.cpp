@@ -35,6 +35,8 @@ void FillBuildRow(const Widgets& row, const AreaKind& kind) {
   row.Text("greenbackText", FormatNumber("0,0.##", next.buildPrice));
   row.Text("needOxygenText", std::to_string(oxygen));
   row.Show("consumeText", oxygen > 0 && !complete);
+  const bool ready = std::ranges::all_of(kind.areas, [](const std::string& area) { return AreaOf(area).Finished(); });
+  row.Picture("achieveImage", ready ? "tick" : "icon_ty_ddsj");  // a clock while it is being built
   row.Show("achieveImage", complete);
   row.Show("buildButton", !complete);
   row.ShowWhile("oxygenDeficiencyTf", [oxygen, complete] { return !complete && oxygen > Purse::FreeOxygen(); });
