@@ -31,7 +31,9 @@ class TaskFinishHint final : public Page {
     Picture("rewardIco", task->moneyType == 1 ? "icon_ty_zs" : "icon_ty_sjjm_xhqb");
     Text("rewardSumText", std::to_string(task->reward));
     Text("progressBarText", fmt::format("{0}/{0}", task->target));
-    ShowWhile("Panel", [] { return PageFrame::OpenCode() == 0; });  // other windows aren't laid over it
+    ShowWhile("Panel", [page = object()] {  // a window that opens later isn't laid over it
+      return PageFrame::OpenCode() == 0 || page->SiblingIndex() == page->Parent()->ChildCount() - 1;
+    });
     Show("Buttons", !GameConfigs::ADVersion);
     Show("boubleGetButton", task->maybeDoubled);
     Show("adIcoRt", !FreeFilms());

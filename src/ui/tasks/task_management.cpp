@@ -47,7 +47,7 @@ class TaskManagement final : public Page {
     const std::vector<TTask> tasks = TTaskManager::Instance().GetCurrentShowTask();
     Show("contonRt", tasks.empty());
     List("Tasks", "taskMessageItem", tasks, [this](const Widgets& row, const TTask& task) {
-      const int progress = task.TaskProgress();
+      const int progress = std::min(task.TaskProgress(), task.target);
       const bool done = task.IsFinish();
       row.Picture("ico", task.picture);
       row.Text("describeText", task.Caption);
