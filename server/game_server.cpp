@@ -183,7 +183,7 @@ void GameServer::Impl::Closed(Session& session) {
   if (found != players_.end() && found->second.first == &session) {
     Player& player = *found->second.second;
     if (!accounts_.Failing()) player.CurrentMap().active_at = clock_.Now();
-    if (session.Delivered()) player.last_claim.clear();
+    if (session.Delivered()) player.claims.clear();
     accounts_.Changed(player);
     players_.erase(found);
     spdlog::info("server: player {} left", player.id);
@@ -216,6 +216,8 @@ void GameServer::Impl::HandleLine(Session& session, std::string_view line) try {
     accounts_.Changed(player);
     return Hold(session, line, Line(kHeartAnswer, {}));
   }
+  const bool asks_again = std::chrono::steady_clock::now() < player.asks_again_until;
+  if (!player.claims.empty() && !asks_again && session.Delivered()) player.claims.clear();
   Hold(session, line, AnswerRequest(world_, player, request));
 } catch (const std::exception& error) {
   spdlog::error("server: {} dropped, its request failed: {}", session.Peer(), error.what());
@@ -237,6 +239,7 @@ void GameServer::Impl::LogIn(Session& session, const Request& request) {
   if (before != players_.end() && before->second.first != &session) before->second.first->Close();
   if (session.player == 0) {
     if (!options_.map.empty()) PlaceOn(world_, *player, options_.map);
+    player->claims_repeated = 0;
     player->asks_again_until = std::chrono::steady_clock::now() + kTimeToAskAgain;
     spdlog::info("server: player {} joined from {}", player->id, session.Peer());
   }

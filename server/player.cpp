@@ -96,6 +96,7 @@ constexpr std::array kMembers = {
     Member{"cards", &Player::cards},
     Member{"card_effects", &Player::card_effects},
     Member{"mails", &Player::mails},
+    Member{"claims", &Player::claims},
     Member{"memory", &Player::memory},
 };
 
@@ -156,18 +157,11 @@ Json ToJson(const Map& map) {
 Json ToJson(const Player& player) {
   Json maps = Json::array();
   for (const auto& [id, map] : player.maps) maps.push_back(ToJson(map));
-  Json json = {{"account", player.account},
-               {"device", player.device},
-               {"guid", player.guid},
-               {"name", player.name},
-               {"id", player.id},
-               {"created", player.created_at},
-               {"map", player.map_id},
-               {"diamonds", player.diamonds},
-               {"gold", player.gold},
-               {"day_at", player.day_at},
-               {"last_claim", player.last_claim},
-               {"last_answer", player.last_answer},
+  Json json = {{"account", player.account}, {"device", player.device},
+               {"guid", player.guid},       {"name", player.name},
+               {"id", player.id},           {"created", player.created_at},
+               {"map", player.map_id},      {"diamonds", player.diamonds},
+               {"gold", player.gold},       {"day_at", player.day_at},
                {"maps", std::move(maps)}};
   for (const Member& member : kMembers) json[member.key] = player.*member.json;
   return json;
@@ -185,8 +179,6 @@ Player PlayerFromJson(const Json& json) {
   player.diamonds = Stored(json.at("diamonds"));
   player.gold = Stored(json.at("gold"));
   player.day_at = Stored(json.at("day_at"));
-  player.last_claim = json.at("last_claim");
-  player.last_answer = json.at("last_answer");
   for (const Json& map : json.at("maps")) player.maps.emplace(map.at("i"), MapFromJson(map));
   for (const Member& member : kMembers)
     if (json.contains(member.key)) player.*member.json = json.at(member.key);

@@ -71,9 +71,10 @@ struct Player {
   Json mails = Json::array();
   Json memory = Json::object();  // whatever else a feature must remember; never sent
 
-  // The last reward asked for, and its answer, until that has surely arrived: a client that lost the connection asks
-  // again with the next one and must not be paid twice.
-  std::string last_claim, last_answer;
+  // The rewards paid last as [request, answer], until the answers have surely arrived: a client that lost the
+  // connection asks for them again with the next one and must not be paid twice.
+  Json claims = Json::array();
+  std::size_t claims_repeated = 0;  // those asked for again since the last login
   std::chrono::steady_clock::time_point asks_again_until{};
 
   Map& CurrentMap() { return maps.at(map_id); }

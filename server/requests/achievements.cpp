@@ -38,7 +38,10 @@ void ClaimAchievement(Call& call) {
   const std::vector<int> members = Members(CurrentGroup(call, call.OnMap().id));
   if (std::find(members.begin(), members.end(), id) == members.end()) throw Refusal("no achievement of now");
   Json& claimed = call.player.achievements["R"];
-  if (Has(claimed, id)) throw Refusal("claimed already");
+  if (Has(claimed, id)) {
+    call.Send("a055", claimed);  // the client doesn't know
+    throw Refusal("claimed already");
+  }
   const Row row = call.world.tables["Achievement"].Get(id);
   if (call.Done(row.Text("target_type")) < row.Int("target_value")) throw Refusal("not achieved yet");
   claimed.push_back(id);
@@ -69,13 +72,16 @@ void ClaimStar(Call& call) {
   const std::string& stars = call.world.tables["Scene"].Get(map.id).Text("star_id");
   const Row row = call.world.tables["SceneStar"].Find({{"star_id", stars}, {"lv", std::to_string(star)}});
   if (!row || map.stars < star) throw Refusal("star not reached");
-  if (Has(map.star_rewards, star)) throw Refusal("claimed already");
+  if (Has(map.star_rewards, star)) {
+    call.Send("a050", map.star_rewards);  // the client doesn't know
+    throw Refusal("claimed already");
+  }
   map.star_rewards.push_back(star);
   Give(call, row.Int("reward_type"), row.Int("reward_value"));
   call.Send("a050", map.star_rewards);
 }
 
-constexpr Answer kAnswers[] = {{"7050", ClaimStar}, {"7054", ClaimGroup}, {"7055", ClaimAchievement}};
+constexpr Answer kAnswers[] = {{"7050", ClaimStar, true}, {"7054", ClaimGroup, true}, {"7055", ClaimAchievement, true}};
 
 }  // namespace
 

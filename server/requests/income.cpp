@@ -83,7 +83,8 @@ void StartBuff(Call& call) {
 }
 
 constexpr Answer kAnswers[] = {
-    {"7024", PayFixedIncome}, {"7025", PayBar}, {"7028", PayStaff}, {"7029", ClaimAway}, {"702a", StartBuff, true},
+    {"7024", PayFixedIncome},  {"7025", PayBar},          {"7028", PayStaff},
+    {"7029", ClaimAway, true}, {"702a", StartBuff, true},
 };
 
 }  // namespace

@@ -29,6 +29,8 @@ constexpr std::array kActivityTwins = {
     ActivityTwin{"706c", "7029", 1},         ActivityTwin{"7201", "7092", 1},
 };
 
+constexpr std::size_t kMostClaims = 8;  // more than a client waits for at a time
+
 // The client doesn't wait for these.
 constexpr std::array<std::string_view, 14> kQuiet = {"7024", "7025", "7028", "9998", "7052", "7053", "7035",
                                                      "7030", "7064", "7065", "7067", "7084", "7031", "700a"};
@@ -59,15 +61,22 @@ void TranslateTwin(Call& call, Request& request) {
   }
 }
 
-// The client repeats the reward request that it got no answer to, first of all after it has connected again.
-bool AskedAgain(Player& player, const std::string& line) {
-  const bool first = std::chrono::steady_clock::now() < std::exchange(player.asks_again_until, {});
-  return first && line == player.last_claim;
+// The client repeats the reward requests that it got no answer to, first of all after it has connected again. The
+// answer that was lost; empty for any other request.
+std::string LostAnswer(Player& player, const std::string& line) {
+  if (std::chrono::steady_clock::now() > player.asks_again_until) return "";
+  // In the order of then: an equal request after it is a new one.
+  while (player.claims_repeated < player.claims.size()) {
+    const Json& claim = player.claims[player.claims_repeated++];
+    if (claim.at(0) == line) return claim.at(1);
+  }
+  player.asks_again_until = {};
+  return "";
 }
 
 // The answer of then with the values of now.
-void AnswerAgain(Call& call) {
-  for (std::string_view line : Split(call.player.last_answer, '\n')) {
+void AnswerAgain(Call& call, const std::string& answer) {
+  for (std::string_view line : Split(answer, '\n')) {
     if (line.empty()) continue;
     const std::vector<std::string_view> fields = Split(line, '\r');
     if (fields[0] == "a020" || fields[0] == "a061")
@@ -91,9 +100,11 @@ std::string AnswerRequest(World& world, Player& player, Request request) {
   try {
     TranslateTwin(call, request);
     const Answer* answer = Find(request.Id());
-    if (answer && answer->reward && AskedAgain(player, line)) {
-      AnswerAgain(call);
-      return call.TakeAnswer();
+    if (answer && answer->reward) {
+      if (const std::string lost = LostAnswer(player, line); !lost.empty()) {
+        AnswerAgain(call, lost);
+        return call.TakeAnswer();
+      }
     }
     if (answer) {
       answer->function(call);
@@ -114,8 +125,8 @@ std::string AnswerRequest(World& world, Player& player, Request request) {
     text = call.TakeAnswer();
   }
   if (paid) {
-    player.last_claim = line;
-    player.last_answer = text;
+    player.claims.push_back({line, text});
+    if (player.claims.size() > kMostClaims) player.claims.erase(0);
   }
   return text;
 }

@@ -56,8 +56,10 @@ void ClaimTask(Call& call) {
   const int times = call.Number(2, 1, task.Int("task_add") == 1 ? 2 : 1);
   Map& map = call.OnMap();
   if (!task || task.Text("map_id") != map.id) throw Refusal("task not finish");
-  if (std::find(map.finished_tasks.begin(), map.finished_tasks.end(), task.Id()) != map.finished_tasks.end())
+  if (std::find(map.finished_tasks.begin(), map.finished_tasks.end(), task.Id()) != map.finished_tasks.end()) {
+    call.Send("a027", map.finished_tasks);  // the client doesn't know
     throw Refusal("task have over");
+  }
   if (Reached(call, map, task) < Wanted(task)) throw Refusal("task not finish");
   map.finished_tasks.push_back(task.Id());
   GiveReward(call, task, times);

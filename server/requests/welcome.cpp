@@ -60,7 +60,11 @@ std::string Welcome(World& world, Player& player, const Request& login) {
                           Field(player.mails)});
   LetGo(player.CurrentMap(), away);
   world.accounts.Changed(player);
-  return call.TakeAnswer() + report;
+  const std::string state = call.TakeAnswer();
+  // A client that comes back after a lost connection reads no more of the state than this.
+  call.SendDiamonds();
+  call.SendGold();
+  return state + report + call.TakeAnswer();
 }
 
 }  // namespace server

@@ -4,6 +4,7 @@
 
 #include "engine/ui.h"
 #include "facilities/area.h"
+#include "facilities/chip_room_hint.h"
 #include "facilities/facility_level.h"
 #include "facilities/upgrade.h"
 #include "frame/buses/msg_dispatcher.h"
@@ -40,10 +41,13 @@ class GoodsProperty final : public Page {
     area_ = Given<std::string>(0);
     const AreaEmployeeAttribute area = AreaOf(area_);
     Text("Title", area.areaNameText);
-    Tabs({"serviceButton", "employeeButton"}, {"Facilities", "Staff"}, area.LacksStaff() && !ForTask() ? 1 : 0);
+    const bool learns = area_ == "chip_room" && ChipRoomHint::instance->Reached() && !ForTask();
+    const bool lacks_staff = area.LacksStaff() && !ForTask();
+    Tabs({"serviceButton", "employeeButton"}, {"Facilities", "Staff"}, lacks_staff || learns ? 1 : 0);
     for (const char* tab : {"serviceButton", "employeeButton"}) Show(tab, area.needDayShiftMaxSum > 0);
     Put("areaFigures", Named("Inside"), {area_});
     Put("employeePageManagement", Named("Staff"), {area_});
+    if (learns) Later(0.5f, [this] { PointAtHiring(); });
     Click("closeBtn", [this] { Close(); });
     Click("levelUpButton", [this] { LevelUp(); });
     EnableWhile("levelUpButton", [this] { return upgrade_.Possible(); });
@@ -69,6 +73,12 @@ class GoodsProperty final : public Page {
 
  private:
   bool ForTask() const { return Given<int>(1) > 0; }
+
+  void PointAtHiring() {
+    if (TutorialManager::IsShowingFinger()) return;
+    TutorialManager::ShowFinger(Named("employButton"), false);
+    On("Msg_employSuccess", [](const Values&) { TutorialManager::HideFinger(); });
+  }
 
   int FirstToShow() const {
     const auto wanted = std::ranges::find_if(facilities_, [this](const FacilityLevel& facility) {

@@ -54,9 +54,21 @@ void FinishTasks(const Reply& r) {
   const engine::Json ids = JsonText::Parse(r.Last());
   TTaskManager::Ids finished;
   if (ids.is_array()) finished = JsonText::Texts(ids);
+  // The player may have left their map since the claim.
+  const std::string first = finished && !finished->empty() ? finished->front() : "";
+  const std::string map = ExcelDataHelper::Instance().GetValue("TaskData", first, "map_id");
+  if (!map.empty() && map != Player().m_mapId) {
+    Player().GetMapData(map)->FinishTasks = finished;
+    return;
+  }
   Player().GetCurMapData()->FinishTasks = finished;
   TTaskManager::Instance().UpdateTaskList(finished);
   if (!TutorialManager::IsTutorial) AdManager::TrackEvent("Firsttask", "");
+}
+
+void TakeStars(const Reply& r) {
+  const std::string& map = Player().StarRewardMap;
+  Player().GetMapData(map.empty() ? Player().m_mapId : map)->UpdateStarRewards(r.Text(2));
 }
 
 void ShowVipReward(const Reply& r) {
@@ -156,7 +168,7 @@ constexpr Row kRows[] = {
        Fire("Msg_upgradeGoldIncome", {r.Int(2), r.Int(3)});
      }},
     {Id::Net_updateTaskList, Id::Net_activityTaskRewarded, 3, FinishTasks, "Net_updateTaskList data len error!!!"},
-    {Id::Net_updateStarReward, "", 3, [](const Reply& r) { Player().GetCurMapData()->UpdateStarRewards(r.Text(2)); }},
+    {Id::Net_updateStarReward, "", 3, TakeStars},
 
     // Events
     {Id::Net_updateSponsorReward, Id::Net_activitySponsorRewarded, 3,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/clock.h"
 #include "engine/component.h"
 #include "engine/motion/tween.h"
 #include "frame/buses/msg_listener.h"
@@ -13,6 +14,8 @@
 namespace {
 
 using Id = SocketMessage;
+
+constexpr double kPatience = 20;  // seconds; who has no answer by then may ask again
 
 struct Twin {
   std::string_view id, twin;
@@ -41,13 +44,21 @@ class Waiting : public MsgListener {
     engine::Ref<engine::Component> owner;
     std::function<void()> then;
     std::vector<std::string> reward;  // to be sent again after a lost connection; else empty
-    int answer = 0;                   // its number, from the first line on
+    std::string map = GlobalDataManater::Instance().CurMapId();
+    double since = engine::Time::Real();
+    int answer = 0;  // its number, from the first line on
+
+    bool Late() const { return answer == 0 && engine::Time::Real() - since > kPatience; }
   };
 
   Waiting() {
     On("Msg_ServerReturn", [this](const engine::Values& args) { Answered(args.at(0).ToText()); });
     On("Msg_Reconnect", [this](const engine::Values&) {
-      std::erase_if(entries, [](const Entry& entry) { return entry.reward.empty() && entry.answer == 0; });
+      const std::string& map = GlobalDataManater::Instance().CurMapId();  // elsewhere the same means something else
+      std::erase_if(entries, [&map](const Entry& entry) {
+        return entry.answer == 0 && (entry.reward.empty() || entry.map != map);
+      });
+      for (Entry& entry : entries) entry.since = engine::Time::Real();
       for (const Entry& entry : std::vector(entries))
         if (entry.answer == 0) SocketManager::instance->SendMsg(entry.reward);
     });
@@ -55,6 +66,12 @@ class Waiting : public MsgListener {
   static Waiting& All() {
     static auto* const all = new Waiting;
     return *all;
+  }
+
+  void Ask(Entry entry) {
+    // Takes the place of one that got no answer.
+    std::erase_if(entries, [&entry](const Entry& one) { return one.Late() && one.id == entry.id; });
+    entries.push_back(std::move(entry));
   }
 
   std::vector<Entry> entries;
@@ -100,20 +117,20 @@ void Send(std::vector<std::string> request) {
 
 void Send(std::vector<std::string> request, engine::Ref<engine::Component> owner, std::function<void()> then) {
   UseTwin(request);
-  Waiting::All().entries.push_back({request.at(0), owner, std::move(then), {}, 0});
+  Waiting::All().Ask({request.at(0), owner, std::move(then), {}});
   if (SocketManager::instance) SocketManager::instance->SendMsg(request);
 }
 
 void SendForReward(std::vector<std::string> request, engine::Ref<engine::Component> owner, std::function<void()> then) {
   UseTwin(request);
-  Waiting::All().entries.push_back({request.at(0), owner, std::move(then), request, 0});
+  Waiting::All().Ask({request.at(0), owner, std::move(then), request});
   if (SocketManager::instance) SocketManager::instance->SendMsg(request);
 }
 
 bool Awaiting(const std::string& id) {
   const auto twin = std::ranges::find(kTwins, id, &Twin::id);
   return std::ranges::any_of(Waiting::All().entries, [&](const Waiting::Entry& entry) {
-    return (entry.owner || (!entry.reward.empty() && entry.answer == 0)) &&
+    return (entry.owner || (!entry.reward.empty() && entry.answer == 0)) && !entry.Late() &&
            (entry.id == id || (twin != std::end(kTwins) && entry.id == twin->twin));
   });
 }

@@ -22,5 +22,5 @@ void Send(std::vector<std::string> request, engine::Ref<engine::Component> owner
 // its answer.
 void SendForReward(std::vector<std::string> request, engine::Ref<engine::Component> owner = {},
                    std::function<void()> then = {});
-// True while an answer to such a request is on its way. Name the ordinary id.
+// True while an answer to such a request is on its way; after 20 s it is no longer waited for. Name the ordinary id.
 bool Awaiting(const std::string& id);

@@ -11,6 +11,8 @@
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
+#include "frame/tables/row.h"
+#include "net/player/global_data_manater.h"
 #include "ui/page.h"
 
 using engine::Tween;
@@ -48,6 +50,8 @@ class DailyBalance final : public Component, public MsgListener {
  private:
   void Add(const std::string& region, float amount, bool income) {
     if (amount == 0) return;  // staff that works for nothing
+    const std::string& map = Row("SceneArea", region).Text("scene_id");
+    if (!map.empty() && map != GlobalDataManater::Instance().CurMapId()) return;  // it comes late
     const Ref<Object> line = Page::Put("everydayFinancialBalance", object());
     if (!line) return;
     Widgets(line).Text("", LineText(region, amount, income));

@@ -88,7 +88,8 @@ double MoneyCounters::Shown(Money money) const {
   const Counter& counter = counters_[static_cast<int>(money)];
   const double part = std::clamp((Time::Now() - counter.rolls_since) / kRollSeconds, 0.0, 1.0);
   const double owned = Owned(money);
-  return part < 1 ? std::trunc(counter.from + (owned - counter.from) * part) : owned;
+  // What is spent meanwhile is gone at once.
+  return part < 1 ? std::min(owned, std::trunc(counter.from + (owned - counter.from) * part)) : owned;
 }
 
 void MoneyCounters::Expect(Money money) { counters_[static_cast<int>(money)].awaited_since = Time::Now(); }

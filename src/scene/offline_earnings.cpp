@@ -82,6 +82,7 @@ class OfflineEarnings final : public Page {
   void Collect() {
     if (times_ == 1) return Leave();
     if (Awaiting("7029")) return;
+    if (std::exchange(asked_, true)) return Leave();  // a missing answer keeps nobody here
     SendForReward({"7029", std::to_string(times_)}, this, [this, before = Cash()] {
       if (Cash() - before >= Balance()) FlyReward(Money::Cash, Named("balancevalText"));  // else it was refused
       Leave();
@@ -97,5 +98,6 @@ class OfflineEarnings final : public Page {
   std::shared_ptr<MapData> map_ = Player().GetCurMapData();
   int times_ = 1;  // the balance
   int price_ = 0;  // diamonds for three times
+  bool asked_ = false;
 };
 ENGINE_COMPONENT(OfflineEarnings);

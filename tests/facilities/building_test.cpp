@@ -11,8 +11,12 @@
 #include "net/player/global_data_manater.h"
 #include "net/player/map_data.h"
 #include "tests/support/game.h"
+#include "tests/support/nobody_comes.h"
 #include "tutorial/tutorial_manager.h"
+#include "ui/page.h"
+#include "ui/ui_data_manager.h"
 #include "world/layout/data_manager.h"
+#include "world/parameters.h"
 
 using support::Game;
 
@@ -93,6 +97,30 @@ TEST(Building, AFingerLeadsThroughATask) {
     EXPECT_TRUE(game.Await([] { return !TutorialManager::IsShowingFinger(); }, 1));
   }
   EXPECT_TRUE(game.Await([] { return !Find("GoodsProperty"); }, 5));
+}
+
+TEST(Building, AQueueForChipsLeadsToTheButtonThatHires) {
+  Game game;
+  game.EnterMap();
+  support::NobodyComes();
+  UiDataManager::Instance().playerSaveData.isFirstTaskHint = false;
+  game.Step(2);
+  ASSERT_FALSE(TutorialManager::IsShowingFinger());
+  Parameters::EXCHANGE_WAIT_SUM = 1;
+  ASSERT_TRUE(game.Await(TutorialManager::IsShowingFinger, 2));
+  FacilitiesManagementInit(false);
+  game.Step(0.2f);
+  EXPECT_FALSE(TutorialManager::IsShowingFinger()) << "covers another panel";
+  Page::Close("facilitiesManagement");
+  ASSERT_TRUE(game.Await(TutorialManager::IsShowingFinger, 2));
+  GoodsPropertyInit("chip_room");
+  game.Step(1);
+  EXPECT_TRUE(TutorialManager::IsShowingFinger());
+  game.Tap("employButton");
+  ASSERT_TRUE(game.Await("Msg_employSuccess", 5));
+  Page::Close("GoodsProperty");
+  game.Step(3);
+  EXPECT_FALSE(TutorialManager::IsShowingFinger());
 }
 
 TEST(BuildingTime, ReadsAsAClockAndCostsADiamondAMinuteBegun) {

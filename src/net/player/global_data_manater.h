@@ -97,6 +97,7 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   JsonPtr CardGiftList;
   std::vector<std::pair<std::string, float>> CardValueDatas;  // effects: value by row of table "SceneEffect"
   std::string boxid;                                          // card box being opened; written by the shop
+  std::string StarRewardMap;                                  // of the last star claimed; written by the page of stars
   std::vector<std::shared_ptr<MailData>> MailList;            // in display order
 
   bool HaveManagerOf(int id) const;

@@ -63,12 +63,20 @@ void TakeTotal(Number total, Number& shown, Number& held, const std::string& req
     if (link) link->IsSpecialSaveDataMsg = false;
     held = minus(total, shown);
   } else {
+    held = std::min(held, std::max(total, Number(0)));  // some of it may be spent before it was shown
     shown = minus(total, held);
   }
 }
 
 std::string AreaName(const std::string& regionId) {
   return ExcelDataHelper::Instance().GetValue("SceneArea", regionId, "area_id");
+}
+
+// The map that has the region: an answer may come after the player has left it.
+std::shared_ptr<MapData> MapOf(const std::string& regionId) {
+  const GlobalDataManater& player = GlobalDataManater::Instance();
+  const auto map = player.GetMapData(ExcelDataHelper::Instance().GetValue("SceneArea", regionId, "scene_id"));
+  return map->IsUnLock ? map : player.GetCurMapData();
 }
 
 std::vector<int> ReadIds(const std::string& list) {
@@ -162,9 +170,11 @@ void GlobalDataManater::UpdateMap(const Reply& reply) {
 void GlobalDataManater::UpdateRegion(const Reply& reply) {
   if (TooShort(reply, 2, "UpdateRegion data len error!!!")) return;
   Guarded("parse UpdateRegion data Exception:", [&] {
-    const std::shared_ptr<MapData> map = GetCurMapData();
-    const auto region = std::make_shared<RegionData>(Parse(reply.Last()), map->IsActivityScene);
+    const Json data = Object(reply.Last());
+    const std::shared_ptr<MapData> map = MapOf(Text(data.at("i")));
+    const auto region = std::make_shared<RegionData>(data, map->IsActivityScene);
     map->AddRegion(region);
+    if (map != GetCurMapData()) return;
     map->RecountCapacity(region.get());  // what follows counts it, also when it was finished before
     region->CheckBuildTime(true);
   });
@@ -174,9 +184,10 @@ void GlobalDataManater::UpdateItem(const Reply& reply) {
   if (TooShort(reply, 3, "UpdateItem data len error!!!")) return;
   Guarded("parse UpdateItem data Exception:", [&] {
     const std::string& regionId = reply.Text(2);
-    const std::shared_ptr<MapData> map = GetCurMapData();
+    const std::shared_ptr<MapData> map = MapOf(regionId);
     const ItemData item = map->IsActivityScene ? ItemData(reply.Text(3), reply.Int(4)) : ItemData(Parse(reply.Last()));
     map->AddItem(regionId, item);
+    if (map != GetCurMapData()) return;
     const std::string regionName = AreaName(regionId);
     Fire("Msg_upgradeSuccess", {regionName, std::make_shared<ItemData>(item)});
     CoroutineManager::Instance().StartTask(SendUpgradeMsgDelay(item.ItemId, item.Level, regionName));
@@ -205,11 +216,12 @@ void GlobalDataManater::UpdateEmploy(const Reply& reply) {
   Guarded("parse UpdateItem data Exception:", [&] {
     const std::string& regionId = reply.Text(3);
     const std::string regionName = AreaName(regionId);
-    const std::shared_ptr<MapData> map = GetCurMapData();
+    const std::shared_ptr<MapData> map = MapOf(regionId);
     const Staff before = {map->CurEmployNum(regionName, WorkType::daytime),
                           map->CurEmployNum(regionName, WorkType::night)};
     const Staff now = {reply.Int(5), reply.Int(6)};
     map->UpdateEmploy(regionId, now.day, now.night);
+    if (map != GetCurMapData()) return;
     if (reply.Int(2) == 1) return Dismiss(regionId, regionName, before, now);
     Fire("Msg_employSuccess", {regionName, now.day, now.night});
     if (now.day > before.day && !TutorialManager::IsTutorial) AdManager::TrackEvent("Firthire", "");

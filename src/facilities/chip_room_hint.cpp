@@ -1,0 +1,49 @@
+#include "facilities/chip_room_hint.h"
+
+#include "net/player/global_data_manater.h"
+#include "net/player/map_data.h"
+#include "scene/service_up_manage.h"
+#include "tutorial/tutorial_manager.h"
+#include "ui/page_frame.h"
+#include "ui/ui_data_manager.h"
+#include "world/camera_controller.h"
+#include "world/models/model_manager.h"
+#include "world/parameters.h"
+
+ENGINE_COMPONENT(ChipRoomHint);
+
+namespace {
+
+constexpr const char* kCounter = "chip_room";
+constexpr const char* kPlant = "KV3_G_penzai001";  // beside it
+
+bool EnoughClerks() {
+  return GlobalDataManater::Instance().GetCurMapData()->CurEmployNum(kCounter, WorkType::daytime) > 1;
+}
+
+bool Due() {
+  return UiDataManager::Instance().playerSaveData.isFirstChipRoomHint && Parameters::EXCHANGE_WAIT_SUM > 0 &&
+         GlobalDataManater::Instance().IsFirstMap() && !EnoughClerks() && !CameraController::Instance->IsFollowing();
+}
+
+}  // namespace
+
+void ChipRoomHint::OnFrame() {
+  if (PageFrame::OpenCode() != 0) {
+    if (std::exchange(points_, false)) TutorialManager::HideFinger();
+    return;
+  }
+  if (!ServiceUpManage::instance->isKeyDown || TutorialManager::IsTutorial || TutorialManager::IsShowingFinger())
+    return;
+  if (leads_) {
+    TutorialManager::ShowFingerOnModel(Find(kPlant));
+    points_ = leads_ = TutorialManager::IsShowingFinger();
+  } else if (Due()) {
+    UiDataManager::Instance().playerSaveData.isFirstChipRoomHint = false;
+    UiDataManager::Instance().SaveDataToSettings();
+    ModelManager::Instance->CreatTips(kCounter, TipsType::Hire, true);
+    Later(0.4f, [this] { leads_ = true; });
+  }
+}
+
+bool ChipRoomHint::Reached() { return std::exchange(leads_, false) && !EnoughClerks(); }
