@@ -112,6 +112,7 @@ TEST(Building, AQueueForChipsLeadsToTheButtonThatHires) {
   game.Step(0.2f);
   EXPECT_FALSE(TutorialManager::IsShowingFinger()) << "covers another panel";
   Page::Close("facilitiesManagement");
+  game.Step(1);
   ASSERT_TRUE(game.Await(TutorialManager::IsShowingFinger, 2));
   GoodsPropertyInit("chip_room");
   game.Step(1);
