@@ -1,6 +1,7 @@
 #include "world/characters/action_base.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
@@ -100,10 +101,19 @@ void ActionBase::GoOn() {
 }
 
 void ActionBase::Begin() {
+  const bool turns = OnItsWay();
   arrived = false;
   pathEnableList.clear();
   prePosition = object()->Position();
+  if (turns) pathEnableList.push_back(startPoint);
   CaculatePath();
+}
+
+// Sent elsewhere between two waypoints. The new way begins at the next one: from here it could lead through a wall.
+bool ActionBase::OnItsWay() const {
+  if (arrived || !startPoint || startPoint != currentTarget) return false;
+  const Vec3 way = startPoint->Position() - object()->Position();
+  return std::hypot(way.x, way.z) > pointUseDis;
 }
 
 void ActionBase::Resume() {
@@ -112,8 +122,10 @@ void ActionBase::Resume() {
 }
 
 void ActionBase::CaculatePath() {
-  if (startPoint == endPoint) return BreastTheYarn();
-  Plan(&ScenePaths::GetShortestPath);
+  if (startPoint != endPoint)
+    Plan(&ScenePaths::GetShortestPath);
+  else if (pathEnableList.empty())
+    return BreastTheYarn();
   SetOff();
 }
 

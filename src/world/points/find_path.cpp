@@ -1,5 +1,7 @@
 #include "world/points/find_path.h"
 
+#include <cmath>
+
 #include "engine/physics/physics.h"
 #include "net/player/global_data_manater.h"
 #include "world/map_rules.h"
@@ -11,12 +13,15 @@ using engine::Layers;
 namespace {
 
 constexpr float kAnywhere = 1e9f;
+constexpr float kElbowRoom = 0.45f;  // metres to either side: people turn a little before they reach a point
+constexpr float kDetour = 3;         // metres that they walk to get round a corner with that much room
 
 // Two points are joined when the line between them meets nothing else on these layers.
 struct Sight {
   engine::LayerMask layers = 0;
   float reach = 0;  // metres
   const char* name = "Linecast";
+  float room = 0;  // metres to either side, where there is another way
 };
 
 Sight VisitorsSight() {
@@ -31,12 +36,25 @@ struct Spot {
   Vec3 place;
 };
 
+bool Narrow(const Sight& sight, const Spot& from, const Spot& to) {
+  const Vec3 way = to.place - from.place;
+  const float length = std::hypot(way.x, way.z);
+  if (sight.room == 0 || length < sight.room) return false;
+  const Vec3 side = Vec3(way.z, 0, -way.x) * (sight.room / length);
+  const engine::LayerMask solid = sight.layers & ~Layers({"Point"});
+  const auto meets = [solid](Vec3 a, Vec3 b) {  // a cast that begins inside a thing doesn't meet it
+    return engine::Physics::LineCast(a, b, solid) || engine::Physics::LineCast(b, a, solid);
+  };
+  return meets(from.place + side, to.place + side) || meets(from.place - side, to.place - side);
+}
+
 float Weight(const Sight& sight, const Spot& from, const Spot& to) {
   const float distance = glm::distance(from.place, to.place);
   if (distance < map_rules::kSameSpot) return 0;
   if (distance > sight.reach) return PathGraph::kNoWay + distance;
   const auto hit = engine::Physics::LineCast(from.place, to.place, sight.layers);
-  if (hit) return hit->object == to.marker ? distance : PathGraph::kNoWay + distance;
+  if (hit && hit->object != to.marker) return PathGraph::kNoWay + distance;
+  if (hit) return Narrow(sight, from, to) ? distance + kDetour : distance;
   LogWarning("{}：碰撞有问题！{}-->{}", sight.name, from.marker->Name(), to.marker->Name());
   return 0;
 }
@@ -72,7 +90,7 @@ bool FindPath::Find() {
   if (!Number(*pathIdList)) return false;
   SceneHelper& paths = SceneHelper::Instance();
   if (paths.KnowsWays(Count(pathIdList))) return true;
-  const Sight sight{~Layers({"Water", "Region", "CarAndBoat", "Welcome"}), map_rules::kSight};
+  const Sight sight{~Layers({"Water", "Region", "CarAndBoat", "Welcome"}), map_rules::kSight, "Linecast", kElbowRoom};
   paths.ShortestPath_Floyd(Join(*pathIdList, sight), Count(pathIdList));
   return true;
 }
