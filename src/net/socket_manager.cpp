@@ -151,6 +151,7 @@ std::string SocketManager::ServerName() const {
 void SocketManager::Connect() {
   if (!client) return;
   notice_->Busy();
+  pending_->Forget();  // the attempt before this one is given up and answers no more
   pending_->Sent(SocketMessage::Net_connect);
   const int type = static_cast<int>(CurServerType);
   if (CurServerType == ServerType::Google)

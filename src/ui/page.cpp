@@ -7,6 +7,7 @@
 using Pellmora::Asset::AssetManager;
 
 Ref<Object> Page::Open(const std::string& name, Values given) {
+  if (!Exists(name)) return nullptr;
   const auto original = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath(name));
   const Ref<Object> layer = Find("FunctionInterface");
   if (!original || !layer) return nullptr;

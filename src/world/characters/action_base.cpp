@@ -25,6 +25,8 @@ constexpr float kPatience = 10;      // seconds
 constexpr float kSmokeSeconds = 1.2f;
 constexpr float kStraight = 0.9999f;  // cosine of the angle under which it needn't turn
 
+float Apart(Vec3 a, Vec3 b) { return std::hypot(a.x - b.x, a.z - b.z); }  // without the height
+
 PointRecord& Record(const Ref<Object>& point) { return *point->Get<PointRecord>(); }
 
 }  // namespace
@@ -101,19 +103,15 @@ void ActionBase::GoOn() {
 }
 
 void ActionBase::Begin() {
-  const bool turns = OnItsWay();
+  // Sent elsewhere between two waypoints, it first goes on to the next one: from here the way could lead through a
+  // wall.
+  const bool turns = !arrived && startPoint && startPoint == currentTarget &&
+                     Apart(startPoint->Position(), object()->Position()) > pointUseDis;
   arrived = false;
   pathEnableList.clear();
   prePosition = object()->Position();
   if (turns) pathEnableList.push_back(startPoint);
   CaculatePath();
-}
-
-// Sent elsewhere between two waypoints. The new way begins at the next one: from here it could lead through a wall.
-bool ActionBase::OnItsWay() const {
-  if (arrived || !startPoint || startPoint != currentTarget) return false;
-  const Vec3 way = startPoint->Position() - object()->Position();
-  return std::hypot(way.x, way.z) > pointUseDis;
 }
 
 void ActionBase::Resume() {

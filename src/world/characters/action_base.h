@@ -170,7 +170,6 @@ class ActionBase : public Component {
 
   void Plan(Ways ways);  // the way from the start to the end point
   bool SetOff();         // false when there is no way
-  bool OnItsWay() const;
   void PrepareVisit();
 
   TaskId doing_;
