@@ -73,6 +73,7 @@ TEST_F(Tables, EarnWithTheirDealer) {
 TEST_F(Tables, FinishTheRoundBeforeTheDealerLeaves) {
   ASSERT_TRUE(Seated());
   const Ref<EmployeeBase> day = Dealer(WorkType::daytime), night = Dealer(WorkType::night);
+  ASSERT_TRUE(game.Await([=] { return day->Free(); }, 20));  // so that the round has only just begun
   ASSERT_TRUE(game.Await([=] { return !day->Free(); }, 20));
   day->WaitWorkOver();
   night->OnDuty();

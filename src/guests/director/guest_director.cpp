@@ -165,8 +165,9 @@ Task GuestDirector::OfflineLogin() {
   for (int left = Parameters::RECEPTION_NUM / 2; left > 0; --left) {
     const std::string region = DataAreaManager::GetOnePlayGameAreaName();
     if (region.empty()) continue;
-    Make(CustomType::normalGambler, PointManager::GetMovePointTran(region, NPCPointType::MovePoint, false), region,
-         true);
+    const Ref<Object> place = PointManager::GetMovePointTran(region, NPCPointType::MovePoint, false);
+    if (!place) continue;  // all taken
+    Make(CustomType::normalGambler, place, region, true);
     co_await Seconds(0.2f);
   }
 }
