@@ -19,18 +19,19 @@ constexpr double kPatience = 20;  // seconds; who has no answer by then may ask 
 
 struct Twin {
   std::string_view id, twin;
+  int activity = 1;  // the field that names it
 };
 constexpr Twin kTwins[] = {
     {Id::Net_unlockRegion, Id::Net_activityUnlockRegion},
     {Id::Net_upgrade, Id::Net_activityUpgradeItem},
-    {Id::Net_employ, Id::Net_activityEmployee},
+    {Id::Net_employ, Id::Net_activityEmployee, 2},
     {Id::Net_fixTimeIncome, Id::Net_activityFixTimeIncome},
     {Id::Net_immediateIncome, Id::Net_activityImmediateIncome},
     {Id::Net_exchangeGold, Id::Net_activityExchangeGold},
     {Id::Net_employPay, Id::Net_activityPay},
     {Id::Net_QuickBuild, Id::Net_activityQuickBuild},
     {Id::Net_getBuffer, Id::Net_activityAskBuffReward},
-    {Id::Net_sponsorReward, Id::Net_activityAskSponsorReward},
+    {Id::Net_sponsorReward, Id::Net_activityAskSponsorReward, 2},
     {Id::Net_taskReward, Id::Net_activityAskTaskReward},
     {Id::Net_offlineIncome, Id::Net_activityAskOfflineReward},
     {Id::Net_MakeUpDifference, Id::Net_activityMakeUpDifference},
@@ -105,7 +106,7 @@ void UseTwin(std::vector<std::string>& request) {
   const auto twin = std::ranges::find(kTwins, request.at(0), &Twin::id);
   if (!map->IsActivityScene || twin == std::end(kTwins)) return;
   request[0] = twin->twin;
-  request.insert(request.begin() + 1, std::to_string(map->ActivityID));
+  request.insert(request.begin() + twin->activity, std::to_string(map->ActivityID));
 }
 
 }  // namespace

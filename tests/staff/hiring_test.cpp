@@ -58,3 +58,19 @@ TEST_F(Hiring, OpensBelowTheRowOfItsArea) {
   game.Step(1);
   EXPECT_FALSE(Shown("StaffRows/employeePageManagement"));
 }
+
+TEST(HiringOnALimitedMap, NamesTheActivity) {
+  app::Options castle;
+  castle.map = "101";
+  Game game(castle);
+  game.EnterMap();
+  game.Step(2);
+  Page::Open("GoodsProperty", {"chip_room", -1});
+  game.Step(1);
+  game.Tap("employeeButton");
+  game.Step(0.1f);
+  EXPECT_EQ(Game::Text("allSumText"), "2/10");
+  game.Tap("employButton");
+  game.Step(1);
+  EXPECT_EQ(Game::Text("allSumText"), "4/10");
+}
