@@ -18,6 +18,7 @@
 #include "tutorial/tutorial_manager.h"
 #include "ui/page.h"
 #include "world/layout/data_manager.h"
+#include "world/map_rules.h"
 #include "world/models/model_manager.h"
 #include "world/scene_helper.h"
 
@@ -28,12 +29,6 @@ void ShowLack(const AreaEmployeeAttribute& area) {
     ModelManager::Instance->CreatTips(area.areaName, TipsType::Hire, true);
 }
 
-std::string ShortPrice(double price) {
-  for (const auto& [unit, letter] : {std::pair{1e9, 'B'}, {1e6, 'M'}, {1e3, 'K'}})
-    if (price >= unit) return fmt::format("{:.3g}{}", price / unit, letter);
-  return fmt::format("{:.0f}", price);
-}
-
 // Cards make areas cheaper than their boards were painted; what is paid needs no board.
 void PaintPrices() {
   for (const AreaKind& kind : AreaKinds()) {
@@ -42,7 +37,7 @@ void PaintPrices() {
       if (!board) continue;
       const AreaEmployeeAttribute area = AreaOf(name);
       board->SetActive(!area.isBuilding);
-      board->Find("Price")->Get<engine::TextMesh>()->SetText(ShortPrice(area.buildPrice));
+      board->Find("Price")->Get<engine::TextMesh>()->SetText(map_rules::ShortPrice(area.buildPrice));
     }
   }
 }

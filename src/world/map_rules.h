@@ -1,10 +1,13 @@
 #pragma once
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <array>
 #include <iterator>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "world/points/npc_point_type.h"
 
@@ -187,6 +190,14 @@ constexpr bool LetsThrough(std::string_view name, int item) {
   return std::ranges::any_of(items, [&](const auto& r) { return r[0] <= item && item <= r[1]; }) ||
          std::ranges::count(families, Family(name)) > 0 || name.substr(0, name.find('(')) == "KV6_G_lizhutai" ||
          std::ranges::any_of(parts, [&](std::string_view part) { return name.find(part) != name.npos; });
+}
+
+// What stands on the board before an area that can be bought: "950", "39.6K", "1.89M".
+inline std::string ShortPrice(double price) {
+  constexpr double rounds_up = 0.9995;  // with three digits
+  for (const auto& [unit, letter] : {std::pair{1e9, 'B'}, {1e6, 'M'}, {1e3, 'K'}})
+    if (price >= unit * rounds_up) return fmt::format("{:.3g}{}", price / unit, letter);
+  return fmt::format("{:.0f}", price);
 }
 
 }  // namespace map_rules

@@ -13,6 +13,7 @@
 #include "net/requests.h"
 #include "tests/support/apart.h"
 #include "tests/support/game.h"
+#include "world/characters/action_base.h"
 
 using support::Game;
 using testing::Contains;
@@ -71,6 +72,23 @@ TEST(Playing, WaitsForAServerThatComesLater) {
   game.Tap("MessageBox(Clone)/Button_ok");
   game.EnterMap();
   EXPECT_THAT(game.Sent(), ElementsAre("7000"));
+}
+
+// It sends the player to a map that it never told him of, and is gone.
+TEST(Playing, GoesOnAfterALossDuringAChangeOfMap) {
+  Game game({}, Game::Scripted);
+  game.EnterMap();
+  game.script().Send("a010|0|0|scene|3");
+  ASSERT_TRUE(game.Await("Msg_changeScene"));
+  game.script().Leave();
+  ASSERT_TRUE(game.Await("Msg_LoadingMapFinish"));
+  ASSERT_TRUE(game.Await([] { return static_cast<bool>(engine::Find("MessageBox(Clone)")); }));
+  game.script().Return();
+  game.Tap("MessageBox(Clone)/Button_ok");
+  ASSERT_TRUE(game.Await("Msg_Reconnect"));
+  EXPECT_EQ(engine::Time::Scale(), 1);
+  game.Step(30);
+  EXPECT_GT(engine::FindAll<ActionBase>().size(), 3u);
 }
 
 // The player as the server keeps it.

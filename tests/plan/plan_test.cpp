@@ -8,6 +8,7 @@
 
 #include "tests/support/content_folder.h"
 #include "tests/support/fresh_folder.h"
+#include "world/map_rules.h"
 
 namespace plan {
 namespace {
@@ -79,6 +80,12 @@ TEST(Plan, LayoutHoldsWhatTheGameReads) {
   EXPECT_TRUE(Region(map, "Map2", "roulette")["Look"]);
   EXPECT_THAT(map.facilities, Contains("20500\tblack_jack : model_card_table\t205\t0\t2050101"));
   EXPECT_THAT(map.facilities, Contains("20200\tship_area : model_parking_booth\t202\t0\t2020103"));
+}
+
+TEST(Plan, PricesFitOnTheirBoards) {
+  for (const auto& [price, text] :
+       {std::pair{950., "950"}, {39600., "39.6K"}, {999400., "999K"}, {999600., "1M"}, {1.89e6, "1.89M"}})
+    EXPECT_EQ(map_rules::ShortPrice(price), text);
 }
 
 TEST(Plan, MistakesNameTheirLine) {

@@ -13,13 +13,6 @@ namespace {
 
 constexpr Vec kCameraFromGround{-118, 100, -118};  // the game's camera looks at this offset from its place
 
-// "950", "39.6K", "1.89M"
-std::string ShortPrice(double price) {
-  for (const auto& [unit, letter] : {std::pair{1e9, 'B'}, {1e6, 'M'}, {1e3, 'K'}})
-    if (price >= unit) return fmt::format("{:.3g}{}", price / unit, letter);
-  return fmt::format("{:.0f}", price);
-}
-
 class Scene {
  public:
   Scene(const Site& site, const Tables& tables) : site_(site), tables_(tables) {}
@@ -163,7 +156,7 @@ class Scene {
     Line("<use template=\"jingpai\" name=\"Jingpai_{}\" pos=\"{}\" rot=\"0,45,0\">", area.name,
          ToText({area.x - 0.6, area.floor, area.z - 0.6}));
     Line("  <node name=\"Price\" pos=\"0.4,2.3,-0.14\"><TextMesh text=\"{}\" color=\"#20242b\" size=\"0.9\"/></node>",
-         ShortPrice(price));
+         map_rules::ShortPrice(price));
     Line("</use>");
   }
 

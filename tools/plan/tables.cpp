@@ -37,6 +37,7 @@ std::vector<std::string> Split(std::string_view text, char separator) {
 }
 
 void Table::Read(std::string_view text) {
+  if (!text.ends_with('\n')) broken_.push_back(file_.string() + ": ends in the middle of a row");
   int line = 0;
   for (std::string& row : Split(text, '\n')) {
     ++line;
