@@ -67,7 +67,8 @@ void NPCManager::OnCreate() {
   On("Msg_BunnyGirlState", [](const Values& args) { Parameters::EMPLOY_BUNNYGIRL_FULL = args.at(0).As<int>() == 1; });
   On("Msg_TutorialFinish", [this](const Values&) { beginCreate = true; });
   AudioLoad::Init();
-  for (const char* part : {"GuestDirector", "VehicleDirector", "LessonGuests", "ServiceCalls", "StaffDirector"})
+  for (const char* part :
+       {"GuestDirector", "VehicleDirector", "LessonGuests", "ServiceCalls", "StaffDirector", "SecurityDirector"})
     if (const engine::ClassInfo* info = engine::FindClass(part)) object()->Add(*info);
 }
 

@@ -153,8 +153,10 @@ PointManager::Points PointManager::GetDealerPoints() {
   for (const auto& [region, points] : employerPointsList) {
     const auto plays = [&](const char* game) { return region.find(game) != region.npos; };
     if (!plays("baccarat") && !plays("roulette") && !plays("texas_poker")) continue;
-    std::ranges::copy_if(points, std::back_inserter(dealers),
-                         [](const Ref<Object>& point) { return Record(point).useing; });
+    std::ranges::copy_if(points, std::back_inserter(dealers), [](const Ref<Object>& point) {
+      const PointRecord& record = Record(point);
+      return record.useing || record.haveDayEmploy || record.haveNightEmploy;
+    });
   }
   return dealers;
 }
