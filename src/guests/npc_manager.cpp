@@ -31,16 +31,16 @@ constexpr Vec3 kTimeGate{43.9f, 2.9f, 42.2f};
 
 NPCType TypeOf(const NPCInfos& who) {
   if (who.carType != CarType::none) return NPCType::car;
-  if (who.employeeType != EmployeeType::none) return NPCType::employee;
-  return who.relationId.empty() ? NPCType::custom : NPCType::card;
+  if (!who.relationId.empty()) return NPCType::card;
+  return who.customType != CustomType::none ? NPCType::custom : NPCType::employee;
 }
 
 // Taps, waiting lines and progress bars tell characters by their names.
 std::string NameOf(const NPCInfos& who, int id) {
   const NPCType type = TypeOf(who);
-  return (type == NPCType::car        ? CSExtensions::EnumToString(who.carType)
-          : type == NPCType::employee ? CSExtensions::EnumToString(who.employeeType)
-                                      : CSExtensions::EnumToString(type)) +
+  return (type == NPCType::car                     ? CSExtensions::EnumToString(who.carType)
+          : who.employeeType != EmployeeType::none ? CSExtensions::EnumToString(who.employeeType)
+                                                   : CSExtensions::EnumToString(type)) +
          std::to_string(id);
 }
 
@@ -67,8 +67,8 @@ void NPCManager::OnCreate() {
   On("Msg_BunnyGirlState", [](const Values& args) { Parameters::EMPLOY_BUNNYGIRL_FULL = args.at(0).As<int>() == 1; });
   On("Msg_TutorialFinish", [this](const Values&) { beginCreate = true; });
   AudioLoad::Init();
-  for (const char* part :
-       {"GuestDirector", "VehicleDirector", "LessonGuests", "ServiceCalls", "StaffDirector", "SecurityDirector"})
+  for (const char* part : {"GuestDirector", "VehicleDirector", "LessonGuests", "ServiceCalls", "StaffDirector",
+                           "SecurityDirector", "CardDirector"})
     if (const engine::ClassInfo* info = engine::FindClass(part)) object()->Add(*info);
 }
 
