@@ -1,6 +1,7 @@
 #include "display/solid_batch.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "display/solid_shader.h"
 
@@ -16,6 +17,7 @@ using engine::Vec3;
 namespace {
 
 constexpr float kTower = 30;          // metres; what is larger tells nothing of where the ground is
+constexpr float kDarkWater = 0.75f;   // of its colour, at night
 constexpr float kShadowReach = 2.5f;  // times its radius, a thing out of sight may throw its shadow into the picture
 
 const engine::Animator* AnimatorOf(const Object& object) {
@@ -141,7 +143,12 @@ void SolidBatch::SetMaterial(Thing& thing, const engine::Material& material, Sto
   thing.color = ToBytes(material.GetColor());
   if (material.HasKeyword("_EMISSION")) thing.glow = ToBytes(material.GetColor("_EmissionColor"));
   if (material.Shader() == "UI/Gray") thing.look |= kGreyThing;
-  if (material.Shader() == "Water") thing.look |= kWaterThing;
+  if (material.Shader() == "Water") {
+    thing.look |= kWaterThing;
+    const float light = std::lerp(kDarkWater, 1.0f, material.GetFloat("_LightIntense"));
+    const Color color = material.GetColor();
+    thing.color = ToBytes({color.r * light, color.g * light, color.b * light, color.a});
+  }
   const engine::Asset<engine::Texture> texture = material.GetTexture();
   if (!texture || texture->Svg().empty()) return;
   const Spot& spot = stock.pictures.Find(texture, 1);

@@ -15,7 +15,7 @@ ENGINE_COMPONENT(ChipRoomHint);
 namespace {
 
 constexpr const char* kCounter = "chip_room";
-constexpr const char* kPlant = "KV3_G_penzai001";  // beside it
+constexpr const char* kMarker = "EquipParent/chip_room/Tips";  // that asks for staff
 
 bool EnoughClerks() {
   return GlobalDataManater::Instance().GetCurMapData()->CurEmployNum(kCounter, WorkType::daytime) > 1;
@@ -36,7 +36,7 @@ void ChipRoomHint::OnFrame() {
   if (!ServiceUpManage::instance->isKeyDown || TutorialManager::IsTutorial || TutorialManager::IsShowingFinger())
     return;
   if (leads_) {
-    TutorialManager::ShowFingerOnModel(Find(kPlant));
+    TutorialManager::ShowFingerOnModel(Find(kMarker));
     points_ = leads_ = TutorialManager::IsShowingFinger();
   } else if (Due()) {
     UiDataManager::Instance().playerSaveData.isFirstChipRoomHint = false;

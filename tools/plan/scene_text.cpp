@@ -112,7 +112,7 @@ class Scene {
       if (i == 0) {
         Line("<model name=\"Scenery\" mesh=\"map{}\"/>", site_.map->id);
         if (!site_.water.empty())
-          Line("<model name=\"Water\" mesh=\"map{}_water\" materials=\"water\"/>", site_.map->id);
+          Line("<model name=\"Water\" mesh=\"map{}_water\" materials=\"water\"><WaterColor/></model>", site_.map->id);
       }
     }
     for (const Area& area : site_.areas)
