@@ -86,7 +86,8 @@ class Scene {
     const Vec eye = site_.first_look + kCameraFromGround * (1 - site_.first_look.y / kCameraFromGround.y);
     Line("<node name=\"Main Camera\" tag=\"MainCamera\" pos=\"{}\" rot=\"30.93,45,0\">", ToText(eye));
     ++depth_;
-    Line("<Camera orthographic=\"true\" size=\"20\" near=\"0.3\" far=\"1000\" background=\"{}\"/>", site_.sky);
+    Line("<Camera orthographic=\"true\" size=\"20\" near=\"0.3\" far=\"1000\" background=\"{}\"/><SkyColor/>",
+         site_.sky);
     Line("<CameraController LBCornerPos=\"{}\" RTCornerPos=\"{}\" m_ScaleMax=\"30\" m_ScaleMin=\"10\"/>",
          ToText(site_.view_low), ToText(site_.view_high));
     Line("<node name=\"audioListener\"><AudioListener/></node>");
