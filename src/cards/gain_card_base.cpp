@@ -1,63 +1,68 @@
 #include "cards/gain_card_base.h"
 
-#include <map>
 #include <utility>
+#include <vector>
 
 #include "frame/buses/delegete_manager.h"
 #include "frame/define.h"
 #include "frame/tables/cs_extensions.h"
-#include "world/characters/ai_prefab_load.h"
 #include "world/points/point_manager.h"
+#include "world/points/point_record.h"
+#include "world/probability_util.h"
 
 ENGINE_COMPONENT(GainCardBase);
 
 namespace {
 
-constexpr float kStays = 5;           // seconds at each place
-constexpr float kAuraHeight = 0.05f;  // metres above the floor
+constexpr int kPoses = 4;  // at one place
+constexpr float kPoseSeconds = 8;
+
+// Takes one in any open area; empty when all are taken.
+Ref<Object> TakePlace() {
+  PointManager::Points free;
+  for (const auto& [region, points] : PointManager::GetMovePointsTransList())
+    if (const Ref<Object> place = PointManager::GetMovePointTran(region, NPCPointType::CardPoint))
+      free.push_back(place);
+  const Ref<Object> place = ProbabilityUtil::OneOf(free);
+  if (place) place->Get<PointRecord>()->useing = true;
+  return place;
+}
 
 }  // namespace
 
-void GainCardBase::GainCard(std::string card, std::string star) {
-  cardId = std::move(card);
+void GainCardBase::GainCard(CardType type) {
+  cardType = type;
   Init();
-  ChangeStepEffect(std::move(star));
-  const Ref<Object> place = NextPlace();
-  if (!place) return DelegeteManager::DispatchEvent(CSExtensions::EnumToString(npcType), id);
-  PlaceOn(place);
-  startPoint = endPoint = place;
+  place_ = TakePlace();
+  if (!place_) return DelegeteManager::DispatchEvent(CSExtensions::EnumToString(NPCType::card), id);
   Do(Stroll());
 }
 
-void GainCardBase::ChangeStepEffect(std::string star) {
-  static const std::map<std::string, const char*> kAuras = {{"1", Define::OtherPrefabKey::EFF_puton},
-                                                            {"2", Define::OtherPrefabKey::EFF_xique},
-                                                            {"3", Define::OtherPrefabKey::EFF_chuanqi}};
-  step = std::move(star);
-  if (stepTran) Destroy(std::exchange(stepTran, nullptr));
-  const auto aura = kAuras.find(step);
-  if (aura == kAuras.end()) return;
-  const Ref<Object> look = AIPrefabLoad::otherPref[aura->second];
-  if (!look) return;
-  stepTran = Instantiate(look, object());
-  stepTran->SetLocalPosition({0, kAuraHeight, 0});
-}
-
 Task GainCardBase::Stroll() {
+  using namespace Define::CardKey;
   for (;;) {
-    TurnLike(endPoint);
-    Animate(Define::AnimatKey::toStation);
-    co_await Stay();
-    const Ref<Object> next = NextPlace();
-    if (!next) continue;
-    PointManager::ResetMovePointTran(endPoint);
-    Animate(Define::AnimatKey::stationToWalk);
-    co_await WalkTo(next);
+    co_await WalkTo(place_);
+    PlaceOn(place_);
+    for (int pose = 0; pose < kPoses; ++pose) {
+      Animate(ProbabilityUtil::OneOf(std::vector<int>{toStation, dance, kanshoubiao, daochukan, zhixie}));
+      co_await Seconds(kPoseSeconds);
+    }
+    if (const Ref<Object> next = TakePlace()) PointManager::ResetMovePointTran(std::exchange(place_, next));
   }
 }
 
-Task GainCardBase::Stay() { co_await Seconds(kStays); }
+void GainCardBase::ChangeStepEffect(const std::string& star, const char* aura) {
+  step = star;
+  aura_.reset();
+  if (aura) aura_ = std::make_unique<Effect>(object(), aura);
+}
 
-Ref<Object> GainCardBase::NextPlace() {
-  return PointManager::GetMovePointTran(PointManager::GetRandomRegionName(), NPCPointType::MovePoint, true);
+void GainCardBase::ProtectToReset() {
+  PlaceOn(endPoint);
+  BreastTheYarn();
+}
+
+void GainCardBase::OnDisable() {
+  aura_.reset();
+  PointManager::ResetMovePointTran(std::exchange(place_, nullptr));
 }

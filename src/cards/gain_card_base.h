@@ -1,26 +1,33 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
+#include "cards/card_type.h"
+#include "guests/services/meanwhile.h"
 #include "world/characters/action_base.h"
 
-// The character of a card that the player owns. It strolls from area to area, earns nothing, and carries an aura under
-// its feet that tells the card's star. Without a free place it raises the event "card" with its number.
+// Somebody whom a card of the player has brought to the resort: strolls from one of the places kept for card people to
+// the next, in the aura of the card's star.
 class GainCardBase : public ActionBase {
  public:
-  void GainCard(std::string card, std::string star);
-  void ChangeStepEffect(std::string star);  // the card was promoted
+  // It takes a free place and sets off; when there is none, it reports that with event "card" and its number.
+  virtual void GainCard(CardType type);
+  void ChangeStepEffect(const std::string& star, const char* aura);  // empty: none
 
-  const std::string& GetCardId() const { return cardId; }
-  const std::string& GetStep() const { return step; }
+  const std::string& Step() const { return step; }  // the card's star
+  Ref<Object> Place() const { return place_; }      // where it stands or goes
+
+  void ProtectToReset() override;
+  void OnDisable() override;
 
  protected:
-  virtual Ref<Object> NextPlace();
-  virtual Task Stay();  // at a place
+  virtual Task Stroll();
+
+  CardType cardType = CardType::amy;
+  std::string step;
 
  private:
-  Task Stroll();
-
-  std::string cardId, step;  // the star is "1", "2" or "3"
-  Ref<Object> stepTran;      // the aura
+  Ref<Object> place_;
+  std::unique_ptr<Effect> aura_;
 };

@@ -1,0 +1,67 @@
+#include "guests/director/card_director.h"
+
+#include "cards/gain_card_base.h"
+#include "engine/json.h"
+#include "frame/buses/delegete_manager.h"
+#include "frame/define.h"
+#include "frame/tables/cs_extensions.h"
+#include "guests/data_area_manager.h"
+#include "guests/npc_infos.h"
+#include "net/json_text.h"
+#include "net/player/global_data_manater.h"
+#include "world/points/point_manager.h"
+
+ENGINE_COMPONENT(CardDirector);
+
+namespace {
+
+const char* AuraOf(const std::string& star) {
+  using namespace Define::OtherPrefabKey;
+  return star == "1" ? EFF_puton : star == "2" ? EFF_xique : star == "3" ? EFF_chuanqi : nullptr;
+}
+
+}  // namespace
+
+void CardDirector::OnCreate() {
+  On("Msg_UpdateCardData", [this](const Values&) { Look(); });
+  DelegeteManager::AddEventListener(CSExtensions::EnumToString(NPCType::card), {this, &CardDirector::NotGain});
+}
+
+// Whoever else hears of the change enters it into the player's cards first.
+Task CardDirector::MsgUpdateCardData() {
+  co_await Seconds(0.1f);
+  for (const engine::Json& owned : GlobalDataManater::Instance().CardLvData) {
+    if (!owned.contains("i") || !owned.contains("s")) continue;
+    const std::string card = JsonText::Text(owned.at("i")), star = JsonText::Text(owned.at("s"));
+    const auto present = cardList.find(card);
+    if (present == cardList.end()) {
+      GainCard(card, star);
+    } else if (present->second->Step() != star) {
+      LogInfo("card upgrade{}   {}", card, star);
+      present->second->ChangeStepEffect(star, AuraOf(star));
+    }
+  }
+}
+
+void CardDirector::GainCard(const std::string& card, const std::string& star) {
+  const auto who = NPCManager::OneOf([&](const NPCInfos& infos) { return !card.empty() && infos.relationId == card; });
+  const Ref<Object> door =
+      PointManager::GetMovePointTran(DataAreaManager::RegionId::born_area, NPCPointType::BornPoint, false);
+  const Ref<ActionBase> npc = Manager().CreateNPC(who, "GainCardBase", door);
+  if (!npc) return;
+  const Ref<GainCardBase> person = npc->Get<GainCardBase>();
+  cardList[card] = person;
+  person->ChangeStepEffect(star, AuraOf(star));
+  person->GainCard(who->cardType);
+}
+
+// It found no place: with the next change it tries again.
+void CardDirector::NotGain(EventData& data) {
+  const int id = data.value1.As<int>();
+  for (const auto& [card, person] : cardList) {
+    if (person->GetId() != id) continue;
+    Manager().Release(person);
+    cardList.erase(card);
+    return;
+  }
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "frame/buses/event_data.h"
+#include "guests/director/director_part.h"
+
+class GainCardBase;
+
+// The people of the player's cards: one for each card, as long as there is a place for it.
+class CardDirector : public DirectorPart {
+ public:
+  const std::map<std::string, Ref<GainCardBase>>& Cards() const { return cardList; }
+
+  void OnCreate() override;
+  void OnMapReady() override { Look(); }
+  void OnRegionBuilt(const std::string& /*region*/) override { Look(); }  // it may have places for them
+
+ private:
+  void Look() { StartTask(look_, MsgUpdateCardData()); }
+  Task MsgUpdateCardData();
+  void GainCard(const std::string& card, const std::string& star);
+  void NotGain(EventData& data);
+
+  std::map<std::string, Ref<GainCardBase>> cardList;  // by card
+  TaskId look_;
+};
