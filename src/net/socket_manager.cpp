@@ -266,6 +266,7 @@ void SocketManager::Disconnect() {
 }
 
 void SocketManager::Reconnect() {
+  if (client->Connecting()) return;  // whoever asks again and again must not keep it from getting there
   LogUtil_zelb::LogSocket("reconnect");
   if (CurServerType == ServerType::Google)
     AdManager::Login(Settings::Has("LoginSdk") ? 0 : 1);
