@@ -184,8 +184,11 @@ void VehicleDirector::DecideOnVip(bool comesIn) {
   const Ref<CarBase> car = Coming(Group::vip);
   if (!car) return;
   vips_.Every(DataSceneManager::GetVipCarInterval() + (comesIn ? DataSceneManager::GetVipCarTime() : 0));
-  if (comesIn) return LetOff(car, car->GetEndPoint());
-  for (const auto& [id, guest] : Get<GuestDirector>()->Guests())
-    if (guest && guest->GetExclusiveCar() == car) return guest->Leave();
-  car->DriveAway();
+  for (const auto& [id, guest] : Get<GuestDirector>()->Guests()) {
+    if (!guest || guest->GetExclusiveCar() != car) continue;
+    if (!comesIn) guest->Leave();
+    return;  // it is here already
+  }
+  if (!comesIn) return car->DriveAway();
+  if (car->Stands()) LetOff(car, car->GetEndPoint());
 }

@@ -138,9 +138,8 @@ Task CarBase::ReverseInto(Ref<Object> bay) {
     co_await WalkTo(bay);
     co_return;
   }
-  while (currentTarget != corner) co_await NextFrame();
-  begin = false;
-  startPoint = bay;
+  while (corner && currentTarget != corner) co_await NextFrame();
+  if (!corner || !bay) co_await Instead(Leave());  // the map is built anew
 
   const Vec3 at = corner->LocalPosition();
   Vec3 way_in = bay->LocalPosition() - at;
@@ -150,7 +149,13 @@ Task CarBase::ReverseInto(Ref<Object> bay) {
   Vec3 road = object()->Forward();
   road -= way_in * glm::dot(road, way_in);
   road.y = 0;
+  if (glm::length(road) < 0.1f) {  // the bay lies straight ahead
+    while (!arrived) co_await NextFrame();
+    co_return;
+  }
   road = glm::normalize(road);
+  begin = false;
+  startPoint = bay;
   const float height = object()->LocalPosition().y;
   const Vec3 turn = Vec3(at.x, height, at.z) + road * radius;
   engine::Tween::LookAt(object(), turn, 0.2f);

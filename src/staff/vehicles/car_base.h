@@ -17,6 +17,7 @@ class CarBase : public ActionBase {
   const VehicleKind& Kind() const { return *kind_; }
   CarType GetCarType() const { return kind_->type; }
   bool Leaving() const { return leaving_; }
+  bool Stands() const { return stop_ && startPoint == stop_ && endPoint == stop_; }  // at its stop
 
   void Init() override;
   void SetLookAt() override;
