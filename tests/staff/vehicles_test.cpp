@@ -69,6 +69,7 @@ struct Traffic {
   const char* map;
   std::vector<CarType> kinds;
 };
+void PrintTo(const Traffic& traffic, std::ostream* to) { *to << traffic.map; }
 class EveryVehicle : public Vehicles, public testing::WithParamInterface<Traffic> {};
 
 }  // namespace
@@ -87,6 +88,11 @@ TEST_P(EveryVehicle, BringsGuestsAndLeavesNothingBehind) {
       MsgDispatcher::GetInstance().Fire("Msg_GameRandomEvent", {CarType::vip_car, 1});
     }
     EXPECT_TRUE(Await([&] { return Passengers() > 0; }, 10));
+    if (vehicle->Kind().group == VehicleKind::Group::vip) {
+      MsgDispatcher::GetInstance().Fire("Msg_GameRandomEvent", {CarType::vip_car, 1});
+      RealMap::Step(2);
+      EXPECT_EQ(Passengers(), 1) << "let in twice";
+    }
     RealMap::Step(2);
     EXPECT_EQ(Parameters::STOP_CAR_NUM, vehicle->Kind().counted ? 1 : 0);
     SendGuestsHome();
