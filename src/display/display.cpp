@@ -36,9 +36,10 @@ void Display::Paint() {
 }
 
 void Display::Draw() {
-  Paint();
+  const bool away = parts_->window.Away();
+  if (!away) Paint();
   parts_->window.Show();
-  if (parts_->sounds) parts_->sounds->Play();
+  if (parts_->sounds) parts_->sounds->Play(away);
 }
 
 void Display::SavePicture(const std::string& file) {

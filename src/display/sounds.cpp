@@ -45,8 +45,9 @@ Sounds::~Sounds() {
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-void Sounds::Play() {
+void Sounds::Play(bool silently) {
   if (!open_) return;
+  Mix_MasterVolume(silently ? 0 : MIX_MAX_VOLUME);
   for (Playing& channel : channels_) channel.heard = false;
   for (const engine::Voice& voice : engine::Audio::Voices()) {
     auto channel = std::ranges::find(channels_, voice.number, &Playing::voice);

@@ -17,7 +17,7 @@ class Sounds {
   ~Sounds();
   Sounds(const Sounds&) = delete;
   Sounds& operator=(const Sounds&) = delete;
-  void Play();  // as the voices are now
+  void Play(bool silently = false);  // as the voices are now
 
  private:
   struct Sound {

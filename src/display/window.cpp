@@ -24,6 +24,7 @@ namespace {
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 
 constexpr Uint64 kFrame = 16, kAwayFrame = 40;  // milliseconds
+constexpr int kBorders = 40;                    // pixels that a desktop's title bar and borders may take
 
 struct KeyName {
   SDL_Scancode code;
@@ -65,6 +66,11 @@ Key KeyOf(SDL_Scancode code) {
   return Key::None;
 }
 
+bool AsksForFullScreen(const SDL_KeyboardEvent& key) {
+  const SDL_Scancode code = key.keysym.scancode;
+  return !key.repeat && (code == SDL_SCANCODE_F11 || (code == SDL_SCANCODE_RETURN && key.keysym.mod & KMOD_ALT));
+}
+
 int ButtonOf(int button) { return button == SDL_BUTTON_LEFT ? 0 : button == SDL_BUTTON_RIGHT ? 1 : 2; }
 
 }  // namespace
@@ -78,6 +84,12 @@ Window::Window(const std::string& title, int width, int height, bool hidden) : h
   const bool screen = std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
   if (!hidden && !screen) throw std::runtime_error("no window: there is no screen; try --headless");
   if (TTF_Init() != 0) Fail("no texts");
+
+  SDL_Rect room{};
+  if (!hidden && SDL_GetDisplayUsableBounds(0, &room) == 0) {  // else buttons would lie beside the screen
+    width = std::min(width, room.w);
+    height = std::min(height, room.h - kBorders);
+  }
 
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -108,10 +120,19 @@ void Window::FollowSize() {
   engine::Screen::SetSize(width, height);
 }
 
+void Window::FillScreen() {
+  const bool full = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN;
+  SDL_SetWindowFullscreen(window_, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+bool Window::Away() const {
+  return !hidden_ && SDL_GetWindowFlags(window_) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
+}
+
 // The game goes on while the window is out of sight.
 void Window::Show() {
-  SDL_GL_SwapWindow(window_);
-  const bool away = SDL_GetWindowFlags(window_) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
+  const bool away = Away();
+  if (!away) SDL_GL_SwapWindow(window_);
   if (!hidden_ && (away || !waits_)) {
     const Uint64 next = shown_ + (away ? kAwayFrame : kFrame), now = SDL_GetTicks64();
     if (now < next) SDL_Delay(static_cast<Uint32>(next - now));
@@ -155,6 +176,8 @@ void Window::Take(const SDL_Event& event) {
     case SDL_FINGERUP:
       return touch(TouchPhase::Ended);
     case SDL_KEYDOWN:
+      if (AsksForFullScreen(event.key)) return FillScreen();
+      [[fallthrough]];
     case SDL_KEYUP:
       return Input::FeedKey(KeyOf(event.key.keysym.scancode), event.type == SDL_KEYDOWN);
     case SDL_TEXTINPUT:

@@ -18,11 +18,13 @@ class Window {
 
   void TakeInput();                                 // feeds the engine; closing the window ends the game
   void Show();                                      // what was drawn; waits for the screen's next picture
+  bool Away() const;                                // nobody sees it
   void SavePicture(const std::string& file) const;  // of what was drawn but not shown yet; PNG
 
  private:
   void Take(const SDL_Event& event);
   void FollowSize();
+  void FillScreen();  // or no longer
 
   SDL_Window* window_ = nullptr;
   SDL_GLContext context_ = nullptr;

@@ -35,10 +35,12 @@ void OpenSite(const std::string& site) {
 
 }  // namespace
 
-// Taps on the resort open what stands there; a press beside the interface closes the open panel.
+// Taps on the resort open what stands there; a press beside the interface closes the open panel, and Escape the page
+// on top.
 class SceneTaps final : public Component {
  public:
   void OnFrame() override {
+    if (Input::KeyDown(engine::Key::Escape)) PageFrame::PressCross();
     if (SceneHelper::IsPointerOnUI()) {
       if (Input::PointerDown()) pressed_ = false;
       return;
@@ -50,7 +52,7 @@ class SceneTaps final : public Component {
  private:
   void Press() {
     const Ref<PageFrame> top = PageFrame::Top();
-    if (top && top->outside) top->Close();
+    if (top && top->outside && !top->Opening()) top->Close();  // a double click opens it, too
     const Ref<engine::Camera> camera = engine::Camera::Main();
     pressed_ = camera && ServiceUpManage::instance->isKeyDown;
     if (!pressed_) return;

@@ -37,6 +37,7 @@ void PageFrame::Fields(engine::Fields& f) {
 
 void PageFrame::Opened(const std::string& name) {
   name_ = name;
+  opened_ = Time::Real();
   Open().push_back(this);
   if (sound == "menu") AudioMannager::Instance().PlaySound("menu_open");
   if (!panel || from == Vec2(0)) return;
@@ -45,6 +46,8 @@ void PageFrame::Opened(const std::string& name) {
   rect->SetAnchoredPosition(place + from);
   engine::Tween::MoveAnchored(panel, place, kSlideSeconds).Unscaled();
 }
+
+bool PageFrame::Opening() const { return Time::Real() < opened_ + kSlideSeconds; }
 
 void PageFrame::Close() {
   if (std::exchange(closing_, true)) return;
@@ -88,4 +91,14 @@ int PageFrame::OpenCode() {
 bool PageFrame::Hides(std::string_view part) {
   return std::ranges::any_of(Open(),
                              [&](const Ref<PageFrame>& frame) { return std::ranges::count(frame->hides, part) > 0; });
+}
+
+void PageFrame::PressCross() {
+  for (const Ref<PageFrame>& frame : Open() | std::views::reverse) {
+    const Ref<Object> cross = frame->panel ? frame->panel->Find("closeBtn") : nullptr;
+    if (!cross) continue;
+    const Ref<engine::Rect> rect = cross->Get<engine::Rect>();
+    const auto hit = engine::Pointer::HitAll(engine::Canvas::LocalToScreen(rect->Area().Center(), rect));
+    if (!hit.empty() && hit.front() == cross) return cross->Get<engine::Button>()->Click();
+  }
 }

@@ -23,13 +23,15 @@ class PageFrame : public Component {
   // The page's template name, and the moment when it is put into the scene.
   const std::string& Name() const { return name_; }
   void Opened(const std::string& name);
-  void Close();  // slides out and fades, then the page is destroyed; at once when it doesn't slide
+  bool Opening() const;  // it still slides in
+  void Close();          // slides out and fades, then the page is destroyed; at once when it doesn't slide
   bool Closing() const { return closing_; }
 
   static Ref<PageFrame> Find(std::string_view name);  // open, also while it closes
   static Ref<PageFrame> Top();                        // the panel with a code that was opened last
   static int OpenCode();                              // its code; 0 when no panel is open
   static bool Hides(std::string_view part);           // whether an open page hides that part of the main screen
+  static void PressCross();                           // of the page on top, if it has one
 
   void Fields(engine::Fields& f) override;
 
@@ -37,5 +39,6 @@ class PageFrame : public Component {
   Task SlideOut();
 
   std::string name_;
+  double opened_ = 0;  // Time::Real()
   bool closing_ = false;
 };

@@ -1,6 +1,7 @@
 #include "world/camera_controller.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/drawing/rendering.h"
 #include "engine/input/input.h"
@@ -32,7 +33,8 @@ constexpr float kHeight = 100;
 constexpr float kLookDown = 1.95f;   // metres on the ground for one metre of the picture's height
 constexpr float kDiagonal = 1.414f;  // it looks along the diagonal of the map's axes
 constexpr float kRayLength = 1000;
-constexpr float kWheelStep = 1.5f;  // metres a notch
+constexpr float kNotch = 0.9f;     // of the size that is left by a notch of the wheel
+constexpr float kWheelSpeed = 14;  // parts of the way a second
 
 float ScreenAspect() {
   return static_cast<float>(engine::Screen::Width()) / static_cast<float>(engine::Screen::Height());
@@ -40,6 +42,13 @@ float ScreenAspect() {
 
 // Height of a picture that shows so many metres of the ground.
 float HeightFor(Vec3 size) { return std::max(size.x, size.z) * kDiagonal / kLookDown / ScreenAspect(); }
+
+// Camera's way that moves the picture by so many pixels, when it shows `size` metres on either side of its middle.
+Vec3 WayFor(Vec2 pixels, float size) {
+  const float metres = 2 * size / static_cast<float>(engine::Screen::Height()) / kDiagonal;  // a pixel
+  const float right = pixels.x * metres, forward = pixels.y * metres * kLookDown;
+  return {-(right + forward), 0, right - forward};
+}
 
 // Moves what it looks at into the upper half, above a page at the bottom.
 Vec3 AbovePage(float metres) { return {-metres, 0, -metres}; }
@@ -77,7 +86,8 @@ void CameraController::OnCreate() {
 void CameraController::UpdateCameraSize(float size, bool checkFrame) {
   camera_->SetSize(size);
   m_cameraViewHeight = 2 * size;
-  const float margin = m_cameraViewHeight * (ScreenAspect() + kLookDown) * 0.5f / kDiagonal;
+  aspect_ = ScreenAspect();
+  const float margin = m_cameraViewHeight * (aspect_ + kLookDown) * 0.5f / kDiagonal;
   const Vec3 low = LBCornerPos + kFromGround + margin, high = RTCornerPos + kFromGround - margin;
   m_Left = low.x;
   m_Back = low.z;
@@ -100,6 +110,7 @@ void CameraController::CheckFrame() {
 
 void CameraController::OnFrame() {
   if (TutorialManager::IsTutorial || m_movingToTarget) return;
+  if (aspect_ != ScreenAspect()) UpdateCameraSize(camera_->Size(), true);
   if (Input::TouchCount() == 2) return Pinch();
   pinching_ = false;
   if (Input::TouchCount() > 2) return;
@@ -109,7 +120,7 @@ void CameraController::OnFrame() {
     movement = Input::PointerPosition() - touchBegin;
   }
   if (Input::PointerUp()) m_touchDown = false;
-  if (Input::Wheel() != 0 && !SceneHelper::IsPointerOnUI()) Zoom(camera_->Size() - Input::Wheel() * kWheelStep);
+  FollowWheel();
 }
 
 void CameraController::Press() {
@@ -131,6 +142,25 @@ void CameraController::Pinch() {
 
 void CameraController::Zoom(float size) { UpdateCameraSize(std::clamp(size, m_ScaleMin, m_ScaleMax), true); }
 
+// Glides to the new size. What lies under the pointer stays there, and a drag goes on from it.
+void CameraController::FollowWheel() {
+  const float size = camera_->Size();
+  if (Input::Wheel() != 0 && !SceneHelper::IsPointerOnUI()) {
+    const float wanted = (wheel_size_ > 0 ? wheel_size_ : size) * std::pow(kNotch, Input::Wheel());
+    wheel_size_ = std::clamp(wanted, m_ScaleMin, m_ScaleMax);
+  }
+  if (wheel_size_ <= 0) return;
+  const bool there = std::abs(wheel_size_ - size) < 0.01f;
+  const float next = there ? wheel_size_ : glm::mix(wheel_size_, size, std::exp(-kWheelSpeed * Time::UnscaledDelta()));
+  if (there) wheel_size_ = 0;
+  const Vec2 middle = Vec2(engine::Screen::Width(), engine::Screen::Height()) * 0.5f;
+  object()->SetPosition(object()->Position() + WayFor(Input::PointerPosition() - middle, next - size));
+  Zoom(next);
+  startPos = object()->Position();
+  touchBegin = Input::PointerPosition();
+  movement = Vec2(0);
+}
+
 void CameraController::OnLateFrame() {
   if (m_movingToTarget) return;
   if (IsFollowing()) {
@@ -143,9 +173,7 @@ void CameraController::OnLateFrame() {
 }
 
 void CameraController::Glide() {
-  const float metres = 2 * camera_->Size() / static_cast<float>(engine::Screen::Height()) / kDiagonal;  // a pixel
-  const float right = movement.x * metres, forward = movement.y * metres * kLookDown;
-  const Vec3 goal = startPos + Vec3(-(right + forward), 0, right - forward);
+  const Vec3 goal = startPos + WayFor(movement, camera_->Size());
   const Vec3 place = object()->Position();
   const float distance = glm::distance(place, goal);
   if (distance * distance < 0.1f) {
@@ -182,6 +210,7 @@ void CameraController::StartMoving() {
   m_cameraMoving = false;
   m_movingToTarget = true;
   m_touchDown = false;
+  wheel_size_ = 0;
 }
 
 void CameraController::LookModel(int facilityId, bool enter, Callback callback) {

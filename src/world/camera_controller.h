@@ -47,6 +47,7 @@ class CameraController : public Component {
   void Press();
   void Pinch();
   void Zoom(float size);
+  void FollowWheel();
   void Glide();
 
   // Corners of the map on the ground.
@@ -57,6 +58,8 @@ class CameraController : public Component {
 
   Ref<engine::Camera> camera_;
   float m_cameraViewHeight = 0;  // metres
+  float aspect_ = 0;             // of the screen, for which it knows where it may be
+  float wheel_size_ = 0;         // that the wheel asked for; 0: it is there
   Vec3 m_cameraOriginPos{0};     // for ResetPos
   float m_cameraOriginSize = 0;
   bool isOpen = false;            // looks at regions one after the other

@@ -5,6 +5,7 @@
 #include "engine/input/input.h"
 #include "engine/names.h"
 #include "tests/support/game.h"
+#include "ui/page.h"
 #include "ui/page_frame.h"
 #include "world/models/model_manager.h"
 
@@ -43,7 +44,9 @@ TEST(SceneTaps, ATapOnAnAreaOpensItAndADragDoesNot) {
     engine::Camera::Main()->object()->SetPosition(place + Vec3(-118, 100, -118));
     Tap(game, place, c.moved);
     EXPECT_EQ(Opened(), c.page);
+    Tap(game, place, c.moved);  // a double click leaves it open
     game.Step(1);
+    EXPECT_EQ(Opened(), c.page);
     if (Opened().empty()) continue;
     // a press beside the panel closes it, and its release opens nothing
     engine::Input::FeedPointer(0, true, beside);
@@ -51,6 +54,26 @@ TEST(SceneTaps, ATapOnAnAreaOpensItAndADragDoesNot) {
     engine::Input::FeedPointer(0, false, beside);
     game.Step(1);
     EXPECT_EQ(Opened(), "");
+  }
+}
+
+TEST(SceneTaps, EscapeClosesThePageOnTop) {
+  Game game;
+  game.EnterMap();
+  game.Step(5);
+  for (const Ref<PageFrame>& open : engine::FindAll<PageFrame>()) Destroy(open->object());  // a welcome
+  const std::vector<std::string> pages = {"UIMail", "UISelectHead"};
+  for (const std::string& page : pages) {
+    ASSERT_TRUE(Page::Open(page));
+    game.Step(1);
+  }
+  for (const bool second : {false, true}) {
+    engine::Input::FeedKey(engine::Key::Escape, true);
+    game.Step(0.1f);
+    engine::Input::FeedKey(engine::Key::Escape, false);
+    game.Step(1);
+    EXPECT_FALSE(Page::IsOpen(pages[1]));
+    EXPECT_EQ(Page::IsOpen(pages[0]), !second);
   }
 }
 

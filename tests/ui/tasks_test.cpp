@@ -4,6 +4,7 @@
 #include "net/player/global_data_manater.h"
 #include "net/player/map_data.h"
 #include "tests/support/game.h"
+#include "ui/page.h"
 #include "ui/tasks/t_task_manager.h"
 
 using support::Game;
@@ -21,7 +22,7 @@ TEST(Tasks, LeadToTheirPlaceAndPayOnceDone) {
   game.Tap("taskMessageItem/leaveForButton");
   game.Step(1);
   game.Tap("levelUpButton");
-  ASSERT_TRUE(game.Await("Msg_ShowTaskReward"));
+  ASSERT_TRUE(game.Await([] { return Page::IsOpen("taskFinishHint"); }));
   game.Step(4);
   game.Tap("GoodsProperty/Panel/closeBtn");
   game.Step(1);

@@ -73,12 +73,20 @@ TEST_F(CameraTest, FollowsTheFingerAndStaysInsideTheMap) {
 }
 
 TEST_F(CameraTest, ZoomsBetweenItsLimits) {
-  Input::FeedWheel(1);
+  const auto under_pointer = [this] {
+    const engine::Ray ray = view->ScreenRay(Input::PointerPosition());
+    return ray.origin - ray.direction * (ray.origin.y / ray.direction.y);
+  };
+  Input::FeedMove({100, 200});
   Step(0.05f);
+  const Vec3 place = under_pointer();
+  Input::FeedWheel(1);
+  Step(1);
   EXPECT_LT(view->Size(), 20);
+  EXPECT_LT(glm::distance(under_pointer(), place), 0.1f);
   for (const auto& [notches, size] : {std::pair(50.f, 10.f), {-50.f, 30.f}}) {
     Input::FeedWheel(notches);
-    Step(0.05f);
+    Step(1);
     EXPECT_EQ(view->Size(), size);
   }
   for (int finger : {0, 1}) Input::FeedTouch(finger, TouchPhase::Began, {500, 800 + 300.f * finger});

@@ -12,7 +12,8 @@ namespace engine {
 ENGINE_COMPONENT(ScrollView);
 
 namespace {
-constexpr float kUnitsPerNotch = 90;
+constexpr float kUnitsPerNotch = 180;  // about a row
+constexpr float kWheelSpeed = 14;      // parts of the way a second
 constexpr float kSlowing = 0.135f;     // part of the speed left after a second
 constexpr float kSpringBack = 0.1f;    // seconds
 constexpr float kStretchiness = 0.5f;  // of a drag beyond the ends
@@ -88,7 +89,7 @@ Vec2 ScrollView::NormalizedPosition() const {
 void ScrollView::SetPosition(int axis, float position) {
   if (!View()) return;
   const Span span = SpanOf(axis);
-  velocity_[axis] = 0;
+  velocity_[axis] = wheel_ = 0;
   if (span.Hidden() > 0) Move(axis, span.view_min - position * span.Hidden() - span.content_min);
 }
 
@@ -110,12 +111,13 @@ void ScrollView::KeepWithin(int axis) {
   const float beyond = SpanOf(axis).Beyond();
   if (beyond == 0) return;
   Move(axis, beyond);
-  velocity_[axis] = 0;
+  velocity_[axis] = wheel_ = 0;
 }
 
 void ScrollView::OnDragStart(const PointerEvent&) {
   dragged_ = true;
   velocity_ = Vec2(0);
+  wheel_ = 0;
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {
@@ -136,10 +138,15 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 void ScrollView::OnDragEnd(const PointerEvent&) { dragged_ = false; }
 
 void ScrollView::OnWheel(const PointerEvent& event) {
-  if (!View()) return;
+  wheel_ += event.wheel * kUnitsPerNotch * (vertical_ ? -1 : 1);
+  velocity_ = Vec2(0);
+}
+
+void ScrollView::Roll(float delta) {
   const int axis = vertical_ ? 1 : 0;
-  Move(axis, event.wheel * kUnitsPerNotch * (axis == 1 ? -1 : 1));
-  velocity_[axis] = 0;
+  const float by = std::abs(wheel_) < 1 ? wheel_ : wheel_ * (1 - std::exp(-kWheelSpeed * delta));
+  wheel_ -= by;
+  Move(axis, by);
   if (!free_) KeepWithin(axis);
 }
 
@@ -147,11 +154,13 @@ void ScrollView::OnDisable() {
   PointerTarget::OnDisable();
   dragged_ = false;
   velocity_ = Vec2(0);
+  wheel_ = 0;
 }
 
 void ScrollView::OnLateFrame() {
   const float delta = Time::UnscaledDelta();
   if (!View() || delta <= 0) return;
+  if (wheel_ != 0) Roll(delta);
   for (int axis = 0; axis < 2; ++axis) {
     if (!Moves(axis)) continue;
     if (dragged_) {

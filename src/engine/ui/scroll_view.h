@@ -49,6 +49,7 @@ class ScrollView final : public PointerTarget {
   void SetPosition(int axis, float position);
   void Hang(int axis);
   void Glide(int axis, float delta);
+  void Roll(float delta);
   void KeepWithin(int axis);
 
   Ref<Rect> content_;
@@ -56,6 +57,7 @@ class ScrollView final : public PointerTarget {
   bool dragged_ = false;
   Vec2 pulled_{0};    // by the drag in this frame
   Vec2 velocity_{0};  // units a second
+  float wheel_ = 0;   // units that the wheel will still move it
   Vec2 told_{-1};
   Callbacks<Vec2> changes_;
 };
