@@ -10,7 +10,9 @@ namespace display {
 namespace {
 
 constexpr int kChannels = 32;
-constexpr int kBuffer = 1024;  // samples ahead
+constexpr int kBuffer = 512;      // samples ahead
+constexpr int kFade = 80;         // milliseconds; a sound that stops at once clicks
+constexpr double kAtOnce = 0.05;  // seconds
 
 // Each sample twice, for both ears; a higher pitch takes larger steps.
 std::vector<int16_t> ForBothEars(const std::vector<int16_t>& samples, float pitch) {
@@ -52,13 +54,15 @@ void Sounds::Play(bool silently) {
   for (const engine::Voice& voice : engine::Audio::Voices()) {
     auto channel = std::ranges::find(channels_, voice.number, &Playing::voice);
     if (channel == channels_.end()) {
+      if (voice.volume <= 0 || AddsNothing(voice)) continue;
       channel = std::ranges::find(channels_, 0u, &Playing::voice);
       Mix_Chunk* chunk = channel == channels_.end() ? nullptr : Find(voice);
       const int number = static_cast<int>(channel - channels_.begin());
       if (!chunk || Mix_PlayChannel(number, chunk, voice.loop ? -1 : 0) < 0) continue;
-      channel->voice = voice.number;
+      *channel = {.voice = voice.number, .clip = voice.clip.Get(), .since = voice.since};
     }
     channel->heard = true;
+    channel->volume = voice.volume;
     const int number = static_cast<int>(channel - channels_.begin());
     Mix_Volume(number, static_cast<int>(std::clamp(voice.volume, 0.f, 1.f) * MIX_MAX_VOLUME));
     const auto share = [](float pan) { return static_cast<Uint8>(255 * std::clamp(1 - pan, 0.f, 1.f)); };
@@ -66,9 +70,20 @@ void Sounds::Play(bool silently) {
   }
   for (size_t i = 0; i < channels_.size(); ++i) {
     if (channels_[i].voice == 0 || channels_[i].heard) continue;
-    Mix_HaltChannel(static_cast<int>(i));
-    channels_[i] = {};
+    const int number = static_cast<int>(i);
+    if (Mix_Playing(number) == 0)
+      channels_[i] = {};
+    else if (Mix_FadingChannel(number) == MIX_NO_FADING)
+      Mix_FadeOutChannel(number, kFade);
   }
+}
+
+// The same sound many times at once, as when all staff are paid, is only a bang.
+bool Sounds::AddsNothing(const engine::Voice& voice) const {
+  return std::ranges::any_of(channels_, [&](const Playing& other) {
+    return other.voice != 0 && other.clip == voice.clip.Get() && std::abs(other.since - voice.since) < kAtOnce &&
+           other.volume >= voice.volume;
+  });
 }
 
 Mix_Chunk* Sounds::Find(const engine::Voice& voice) {

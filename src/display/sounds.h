@@ -28,7 +28,11 @@ class Sounds {
   struct Playing {
     uint64_t voice = 0;  // 0: the channel is free
     bool heard = false;
+    const engine::AudioClip* clip = nullptr;
+    double since = 0;
+    float volume = 0;
   };
+  bool AddsNothing(const engine::Voice& voice) const;
   Mix_Chunk* Find(const engine::Voice& voice);
 
   bool open_ = false;

@@ -55,7 +55,9 @@ class DailyBalance final : public Component, public MsgListener {
     const Ref<Object> line = Page::Put("everydayFinancialBalance", object());
     if (!line) return;
     Widgets(line).Text("", LineText(region, amount, income));
-    AudioMannager::Instance().PlaySound(income ? "cash_register_2" : "pay_salary_sound");
+    // All areas pay at once: a sound for each would cut whatever else plays.
+    if (std::exchange(sounded_[income], Time::Real()) != Time::Real())
+      AudioMannager::Instance().PlaySound(income ? "cash_register_2" : "pay_salary_sound");
 
     const auto free = std::ranges::find_if(lines_, [](const Ref<Object>& shown) { return !shown; });
     const auto slot = static_cast<float>(free - lines_.begin());
@@ -71,5 +73,6 @@ class DailyBalance final : public Component, public MsgListener {
   }
 
   std::vector<Ref<Object>> lines_;  // by place; those that are gone are free
+  double sounded_[2] = {-1, -1};    // real time of the last sound: expense, income
 };
 ENGINE_COMPONENT(DailyBalance);

@@ -24,7 +24,7 @@ class ServiceUpManage : public Component, public MsgListener {
   void HideDownloadWindow();
   void SetDownloadWindowOrder(int order);
 
-  void SetAudioValue();  // silences what the player has switched off
+  static void SetAudioValue();  // silences what the player has switched off
 
   // A reward flight has landed on the counter of cash (0), diamonds (1) or gold (2): the held-back gain shows.
   void EffectMoveEndDataRestore(int iType, float originalVal, float targetVal);

@@ -97,12 +97,21 @@ TEST(Sounds, PlayWhatTheListenerHears) {
   sounds.Play();
   EXPECT_EQ(Mix_Playing(-1), 2);
   EXPECT_EQ(Mix_Volume(0, -1), MIX_MAX_VOLUME / 2);
+  const auto later = [&] {
+    for (int round = 0; round < 2; ++round) {
+      sounds.Play();
+      SDL_Delay(200);  // while they fade
+    }
+    return Mix_Playing(-1);
+  };
   engine::Engine::Frame(0.6f);
-  sounds.Play();
-  EXPECT_EQ(Mix_Playing(-1), 1);
+  EXPECT_EQ(later(), 1);
   source->Stop();
+  EXPECT_EQ(later(), 0);
+  const auto wages = clip(engine::AudioClip::kRate);
+  for (int area = 0; area < 10; ++area) source->PlayOnce(wages);
   sounds.Play();
-  EXPECT_EQ(Mix_Playing(-1), 0);
+  EXPECT_EQ(Mix_Playing(-1), 1) << "ten times as loud";
 }
 
 TEST(Sounds, AreSilentWithoutADevice) {

@@ -25,6 +25,12 @@ TEST(Sound, PlaysNotesInTimeAndTune) {
   EXPECT_NEAR(Rounds(tune, 55125, 77175), 635, 8);
 }
 
+TEST(Sound, PluckedStringsAreInTuneAndPhrasesAreSpeltOut) {
+  const auto tune = Make("phrase up A3 A4\nvoice a string decay 0.9 low 300\na =up\n");
+  EXPECT_NEAR(Rounds(tune, 5000, 16025), 110, 1);
+  EXPECT_NEAR(Rounds(tune, 27050, 38075), 220, 1);
+}
+
 TEST(Sound, ALoopKeepsItsLengthAndItsEnd) {
   const std::string notes = "voice a sine decay 2\na at 0.9 A4\n";
   const auto cut = Make("length 1\n" + notes), loop = Make("length 1\nloop\n" + notes);
@@ -54,6 +60,7 @@ TEST(Sound, TellsMistakesWithTheirLine) {
            Case{"voice a sine loudness 3\n", "s.sound:1: a voice has no 'loudness'"},
            Case{"voice a sine decay -1\n", "s.sound:1: '-1' is not from 0 to 20"},
            Case{"voice a sine\na (A4 C5", "s.sound:2: the line ends too early"},
+           Case{"voice a sine\na =up", "s.sound:2: no phrase is called 'up'"},
            Case{"voice a sine\na A4\na x9999 A4:1", "s.sound:3: longer than three minutes"},
        }) {
     SCOPED_TRACE(c.recipe);

@@ -83,6 +83,7 @@ TEST(RealGame, CharactersAreThereAndCanMoveAndSpeak) {
     EXPECT_TRUE(character->clothing.empty() || AIPrefabLoad::npcInfoList.contains(character->clothing));
   }
   for (const auto& [name, effect] : AIPrefabLoad::otherPref) EXPECT_TRUE(effect) << name;
+  EXPECT_NEAR(engine::Find("audioListener")->Position().y, 0, 10) << "too far up to hear them";
   EXPECT_FALSE(AudioLoad::clipInfoList.empty());
   for (const auto& [name, voice] : AudioLoad::clipInfoList) EXPECT_TRUE(voice.audioClip) << name;
 }

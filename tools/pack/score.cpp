@@ -20,11 +20,9 @@ constexpr float kLongest = 180;  // seconds
 constexpr size_t kMostNotes = 20000;
 constexpr float kLowestPitch = 10, kHighestPitch = 11000;
 
-const std::map<std::string, Wave> kWaves = {{"sine", Wave::Sine},
-                                            {"triangle", Wave::Triangle},
-                                            {"square", Wave::Square},
-                                            {"saw", Wave::Saw},
-                                            {"noise", Wave::Noise}};
+const std::map<std::string, Wave> kWaves = {{"sine", Wave::Sine},     {"triangle", Wave::Triangle},
+                                            {"square", Wave::Square}, {"saw", Wave::Saw},
+                                            {"noise", Wave::Noise},   {"string", Wave::String}};
 
 struct Setting {
   float Voice::*field;
@@ -98,8 +96,15 @@ class ScoreReader {
     } else if (first == "echo") {
       score_.echo_after = ToNumber(Next(), 0.01f, 8) * beat_;
       score_.echo_strength = ToNumber(Next(), 0, 0.8f);
+    } else if (first == "room") {
+      score_.room = ToNumber(Next(), 0.1f, 10);
+      score_.room_strength = ToNumber(Next(), 0, 2);
     } else if (first == "voice") {
       ReadVoice();
+    } else if (first == "phrase") {
+      const std::string& name = Next();
+      phrases_[name] = {words_.begin() + 2, words_.end()};
+      at_ = words_.size();
     } else {
       ReadNotes(first);
     }
@@ -156,10 +161,26 @@ class ScoreReader {
     }
     const size_t first = at_;
     if (first == words_.size()) throw BadField("no notes");
+    SpellOutPhrases();
     for (; times > 0; --times) {
       at_ = first;
       while (at_ < words_.size()) ReadNote();
     }
+  }
+
+  // "=Dm" stands for the notes of the phrase "Dm".
+  void SpellOutPhrases() {
+    std::vector<std::string> notes(words_.begin(), words_.begin() + static_cast<ptrdiff_t>(at_));
+    for (size_t i = at_; i < words_.size(); ++i) {
+      if (!words_[i].starts_with('=')) {
+        notes.push_back(words_[i]);
+        continue;
+      }
+      const auto phrase = phrases_.find(words_[i].substr(1));
+      if (phrase == phrases_.end()) throw BadField("no phrase is called '" + words_[i].substr(1) + "'");
+      notes.insert(notes.end(), phrase->second.begin(), phrase->second.end());
+    }
+    words_ = std::move(notes);
   }
 
   void ReadNote() {
@@ -168,25 +189,29 @@ class ScoreReader {
     if (word == "(") {
       while (!(word = Next()).starts_with(')')) pitches.push_back(word);
     }
+    const size_t star = word.find('*');
+    const float strength = star == std::string::npos ? 1 : ToNumber(word.substr(star + 1), 0, 2);
+    word = word.substr(0, star);
     const size_t colon = word.find(':');
     const float length = colon == std::string::npos ? beat_ : ToNumber(word.substr(colon + 1), 0.001f, 1000) * beat_;
     if (pitches.empty()) pitches.push_back(word.substr(0, colon));
     for (const std::string& pitch : pitches)
-      if (pitch != "-") AddNote(pitch, length);
+      if (pitch != "-") AddNote(pitch, length, strength);
     now_ += length;
     if (now_ > kLongest) throw BadField("longer than three minutes");
   }
 
-  void AddNote(const std::string& pitch, float length) {
+  void AddNote(const std::string& pitch, float length, float strength) {
     const size_t glide = pitch.find('>');
     const float from = ToPitch(pitch.substr(0, glide));
     const float to = glide == std::string::npos ? from : ToPitch(pitch.substr(glide + 1));
     if (score_.notes.size() == kMostNotes) throw BadField("too many notes");
-    score_.notes.push_back({voice_, now_, length, from, to});
+    score_.notes.push_back({voice_, now_, length, from, to, strength});
   }
 
   const engine::ContentFile& recipe_;
   Score score_;
+  std::map<std::string, std::vector<std::string>> phrases_;
   float beat_ = 1;  // seconds
   std::vector<std::string> words_;
   size_t at_ = 0;

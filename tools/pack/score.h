@@ -7,7 +7,7 @@
 
 namespace pack {
 
-enum class Wave { Sine, Triangle, Square, Saw, Noise };
+enum class Wave { Sine, Triangle, Square, Saw, Noise, String };
 
 struct Partial {
   float ratio, strength;
@@ -30,6 +30,7 @@ struct Note {
   int voice;
   float start, length;  // seconds
   float from, to;       // Hz
+  float strength;
 };
 
 // A recipe, read.
@@ -39,6 +40,7 @@ struct Score {
   float length = 0;  // 0: until everything has faded
   bool loops = false;
   float echo_after = 0, echo_strength = 0;
+  float room = 0, room_strength = 0;  // seconds until it is quiet again
 };
 
 Score ReadScore(const engine::ContentFile& recipe);

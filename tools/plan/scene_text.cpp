@@ -90,7 +90,8 @@ class Scene {
          site_.sky);
     Line("<CameraController LBCornerPos=\"{}\" RTCornerPos=\"{}\" m_ScaleMax=\"30\" m_ScaleMin=\"10\"/>",
          ToText(site_.view_low), ToText(site_.view_high));
-    Line("<node name=\"audioListener\"><AudioListener/></node>");
+    // On the ground, where the camera looks, and not up there with it.
+    Line("<node name=\"audioListener\" pos=\"0,0,{:.1f}\"><AudioListener/></node>", Length(eye - site_.first_look));
     Close();
     // Pages ask it where a scene point stands on the screen; the main camera draws.
     Line("<node name=\"UiCamera\" pos=\"{}\" rot=\"30.93,45,0\"><Camera enabled=\"false\" size=\"20\"/></node>",

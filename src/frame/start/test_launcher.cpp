@@ -16,6 +16,7 @@
 #include "frame/updates/update_version_manager.h"
 #include "net/player/global_data_manater.h"
 #include "net/socket_manager.h"
+#include "scene/service_up_manage.h"
 #include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/tasks/t_task_manager.h"
@@ -54,6 +55,7 @@ void TestLauncher::OnCreate() {
   GameConfigs::LoadAssetMode = assetLoadMode;
   AssetManager::Instance().InitMode(assetLoadMode, -120, 100);
   if (ShowTutorial) TutorialManager::EnableTutorial = true;
+  ServiceUpManage::SetAudioValue();
   On("Msg_Connection", [](const Values& args) { ConnectCallback(args.at(0).As<int>()); });
   On("Msg_Login", [this](const Values&) { LoginCallback(); });
   On("Msg_DownloadFinish", [this](const Values& args) { UpdateFinish(!args.empty() && args[0].As<bool>()); });
