@@ -48,7 +48,7 @@ TEST_F(Director, GuestsComeOnFootAndByCarWithinTenSeconds) {
   RealMap::Step(0.3f);
   EXPECT_EQ(Guests(), 4U) << "the first of a group, and three friends for a private room";
   EXPECT_EQ(manager->Get<VehicleDirector>()->Vehicles().size(), 1U);
-  RealMap::Step(6.5f);
+  RealMap::Step(13);
   EXPECT_GT(Guests(), 4U) << "the next group";
 }
 

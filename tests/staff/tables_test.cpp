@@ -12,6 +12,7 @@
 #include "staff/employee_base.h"
 #include "staff/staff_director.h"
 #include "tests/support/game.h"
+#include "tests/support/nobody_comes.h"
 #include "world/parameters.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"
@@ -22,6 +23,7 @@ class Tables : public testing::Test {
  protected:
   Tables() {
     game.EnterMap();
+    support::NobodyComes();
     game.Step(2);
   }
 

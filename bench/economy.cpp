@@ -1,0 +1,289 @@
+// Whether the numbers of the tables are honest, and the first hours of a map go well. Plays every map new, half built
+// and complete, then as a new player who follows the task list. Takes about three minutes and all processors:
+//   bench_economy 2>/dev/null | grep -v '^[IWE] '        bench_economy 2 3 for these maps alone
+#include <fmt/format.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <numeric>
+#include <set>
+#include <span>
+
+#include "engine/names.h"
+#include "facilities/facility_level.h"
+#include "frame/tables/row.h"
+#include "guests/director/guest_director.h"
+#include "guests/director/vehicle_director.h"
+#include "guests/visits/custom_base.h"
+#include "net/player/global_data_manater.h"
+#include "net/player/map_data.h"
+#include "net/requests.h"
+#include "scene/income_bar.h"
+#include "scene/region_data.h"
+#include "staff/vehicles/car_base.h"
+#include "tests/support/game.h"
+#include "ui/tasks/t_task_manager.h"
+
+using server::Json;
+using support::Game;
+
+namespace {
+
+constexpr int kDay = 720, kDaysWatched = 2, kMinute = 60, kHour = 60 * kMinute;  // seconds
+
+enum State { New, Half, Full };
+constexpr const char* kStates[] = {"new", "half", "full"};
+
+MapData& Map() { return *GlobalDataManater::Instance().GetCurMapData(); }
+
+struct Bus : MsgListener {
+  using MsgListener::On;
+};
+
+// An area with all its facilities and its staff.
+Json Built(const Row& area, Json region, State state) {
+  const bool activity = area.Text("scene_id") == "101";
+  int tables = 0;
+  Json facilities = Json::object();
+  for (int id = area.Int("id") * 100; id < area.Int("id") * 100 + 100; ++id) {
+    const Row place("SceneAreaFacility", std::to_string(id));
+    if (!place) continue;
+    const Row first("SceneAreaFacilityLevel", place.Text("itemId"));
+    const int last = first.Int("lv_max"), level = state == Half ? std::min(3, last) : last;
+    tables += first.Int("table_dec") == 1;
+    facilities[place.Text("id")] = activity ? Json(level) : Json{{"i", place.Text("id")}, {"l", level}};
+  }
+  int staff = area.Int("staff_max") / 2;
+  if (area.Int("staff_check") == 1) staff = std::min(staff, tables);
+  region.update({{"i", area.Text("id")},
+                 {"s", area.Int("staff_id")},
+                 {"dc", staff},
+                 {"nc", staff},
+                 {"bt", 0},
+                 {"F", facilities}});
+  return region;
+}
+
+// A player who left such a map an hour ago. Half built: the cheaper half of the areas, at their third levels.
+void Prepare(const std::string& folder, const std::string& map, State state) {
+  const std::string file = folder + "/accounts.json";
+  Game game({.data = folder, .map = map});
+  game.EnterMap();
+  game.real().Stop();
+  Json accounts = Json::parse(std::ifstream(file));
+  for (Json& one : accounts["players"][0]["maps"]) {
+    if (one["i"] != map) continue;
+    one["t"] = one["t"].get<std::int64_t>() - kHour;
+    if (state == New) continue;
+    one["g"] = 1e6;  // for the wages
+    std::vector<Row> areas;
+    for (const Row& area : Rows("SceneArea", "scene_id", map))
+      if (area.Int("showInUI") != 0) areas.push_back(area);
+    std::ranges::stable_sort(areas, {}, [](const Row& area) { return area.Float("price"); });
+    const auto given =
+        static_cast<size_t>(std::ranges::count(areas, 0, [](const Row& area) { return area.Int("open_type"); }));
+    const Json pattern = one["A"].front();
+    for (const Row& area : std::span(areas).first(state == Full ? areas.size() : (given + areas.size()) / 2)) {
+      Json& region = one["A"][area.Text("id")];
+      region = Built(area, region.is_null() ? pattern : region, state);
+    }
+  }
+  std::ofstream(file) << accounts;
+}
+
+// 1: both values put them into the same order, 0: the orders have nothing in common.
+double SameOrder(const std::vector<std::pair<double, double>>& values) {
+  const auto ranks = [&](auto part) {
+    std::vector<size_t> order(values.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::sort(order, {}, [&](size_t i) { return values[i].*part; });
+    std::vector<double> rank(values.size());
+    for (size_t i = 0; i < order.size(); ++i) rank[order[i]] = static_cast<double>(i);
+    return rank;
+  };
+  const auto one = ranks(&std::pair<double, double>::first), other = ranks(&std::pair<double, double>::second);
+  double sum = 0;
+  for (size_t i = 0; i < one.size(); ++i) sum += (one[i] - other[i]) * (one[i] - other[i]);
+  const auto n = static_cast<double>(values.size());
+  return 1 - 6 * sum / (n * (n * n - 1));
+}
+
+// Who was here and is gone, and how many of them had what they came for.
+struct Visits {
+  std::map<int, bool> here;
+  int all = 0, good = 0;
+
+  template <class T>
+  void Update(const std::map<int, T>& now) {
+    std::erase_if(here, [&](const auto& one) {
+      if (now.contains(one.first)) return false;
+      ++all;
+      good += one.second;
+      return true;
+    });
+  }
+  std::string Text() const { return fmt::format("{} of {} = {:.2f}", good, all, 1.0 * good / all); }
+};
+
+void Watch(const std::string& folder, const std::string& map, State state) {
+  Game game({.data = folder});
+  game.EnterMap();
+  game.Step(0.5f);
+  const double away = Map().OfflineCashNum;
+  std::map<std::string, double> earned;
+  double wages = 0;
+  std::set<const Object*> players;
+  Bus bus;
+  bus.On("Msg_immediaIncomeSuccess",
+         [&](const Values& args) { earned[args.at(0).ToText()] += args.at(1).As<float>(); });
+  bus.On("Msg_incomeOrPaySuccess", [&](const Values& args) {
+    (args.size() < 3 || args.at(2).As<int>() == 1 ? earned[args.at(0).ToText()] : wages) += args.at(1).As<float>();
+  });
+  bus.On("CreateEventProgressBar", [&](const Values& args) {
+    const auto bar = args.at(0).As<std::shared_ptr<IncomeBar>>();
+    if (!bar->area.empty() && Row("SceneArea", bar->area).Text("area_id") != "chip_room")
+      players.insert(bar->over.Get());
+  });
+  game.Step(kDay / 2);  // until the house is as full as it gets
+  earned.clear();
+  wages = 0;
+
+  const Ref<Object> people = engine::Find("NPCManager");
+  Visits guests, cars;
+  for (int second = 0; second < kDay * kDaysWatched; ++second) {
+    game.Step(1);
+    const auto& inside = people->Get<GuestDirector>()->Guests();
+    guests.Update(inside);
+    for (const auto& [id, guest] : inside)
+      if (guest) guests.here[id] |= players.erase(guest->object().Get()) > 0;
+    const auto& vehicles = people->Get<VehicleDirector>()->Vehicles();
+    cars.Update(vehicles);
+    for (const auto& [id, car] : vehicles)
+      if (car && car->Kind().group == VehicleKind::Group::car) cars.here[id] |= car->Stands();
+  }
+
+  double shown = 0, real = 0;
+  std::string areas;
+  std::vector<std::pair<double, double>> buys;  // by how much income a day rises for the money: as shown, really
+  for (const auto& region : Map().RegionDatas) {
+    const double promise = region->TotalIncome(), income = earned[region->RegionId] / kDaysWatched;
+    shown += promise;
+    real += income;
+    if (promise + income == 0) continue;
+    areas += fmt::format("      {:15} {:10.0f} shown {:10.0f} earned {:6.2f}\n", region->RegionName, promise, income,
+                         promise / income);
+    if (const float price = Row("SceneArea", region->RegionId).Float("price"); price > 0)
+      buys.emplace_back(promise / price, income / price);
+    double profit = 0;
+    for (const ItemData& item : region->ItemDatas) profit += Row("SceneAreaFacilityLevel", item.ItemId).Float("profit");
+    for (const ItemData& item : region->ItemDatas) {
+      const Row level("SceneAreaFacilityLevel", item.ItemId);
+      const Row next = Row::With("SceneAreaFacilityLevel",
+                                 {{"list_id", level.Text("list_id")}, {"lv", std::to_string(item.Level + 1)}});
+      if (next.Int("price_type") != 1 || next.Int("profit_type") != 1) continue;
+      const double more = (next.Float("profit") - level.Float("profit")) / profit / next.Float("price");
+      buys.emplace_back(more * promise, more * income);
+    }
+  }
+  const double hour = (real - wages / kDaysWatched) * kHour / kDay;
+  fmt::print(
+      "{:>3} {:4}: a day {:.0f} shown, {:.0f} earned = {:.2f}; an hour {:.0f} away, {:.0f} played = {:.2f}; guests who "
+      "play {}; "
+      "cars that park {}; best buys {:.2f}\n{}",
+      map, kStates[state], shown, real, shown / real, away, hour, away / hour, guests.Text(), cars.Text(),
+      SameOrder(buys), areas);
+}
+
+struct Step {
+  std::vector<std::string> request;
+  float price = 0;
+};
+
+// What brings the task nearer to its end; nothing while that is being built.
+Step StepTowards(const TTask& task) {
+  const std::string target = std::to_string(task.associatId);
+  if (task.type == TTask::Build) {
+    if (Map().ContrainRegion(target)) return {};
+    return {{"7021", target}, Row("SceneArea", target).Float("price")};
+  }
+  for (const FacilityLevel& one : FacilitiesOf(task.areaName)) {
+    const FacilityLevel next = NextLevel(one);
+    const int list = Row("SceneAreaFacilityLevel", task.associatId).Int("list_id");
+    if (!next || next.forDiamonds || Row("SceneAreaFacilityLevel", next.itemId).Int("list_id") != list) continue;
+    const std::string region = std::to_string(one.facilitiesId / 100), facility = std::to_string(one.facilitiesId);
+    if (!Map().ContrainRegion(region) || !Map().Region(region)->Built()) return {};
+    if (!Map().IsActivityScene) return {{"7022", region, facility}, next.upPrice};
+    return {{"7062", "2", std::to_string(Map().ActivityID), region, facility}, next.upPrice};
+  }
+  return {};
+}
+
+// Does what the task list asks for and claims what it promises, for two hours; hires nobody.
+void FollowTheTasks(const std::string& folder, const std::string& map) {
+  Game game({.data = folder, .map = map});
+  game.EnterMap();
+  TTaskManager& tasks = TTaskManager::Instance();
+  if (tasks.GetCurrentShowTask().empty()) tasks.Init(Map().FinishTasks);
+  std::string halls, stars;
+  int last = 0, longest = 0, done = 0, star = 0, second = 0;
+  for (; second < 2 * kHour && !tasks.GetCurrentShowTask().empty(); second += 2) {
+    game.Step(2);
+    for (; star < Map().StarNum; ++star) stars += fmt::format(" {}", second / kMinute);
+    for (const TTask& task : tasks.GetCurrentShowTask()) {
+      if (task.IsFinish()) {
+        SendForReward({"702c", task.TaskID, "1"});
+        ++done;
+        break;
+      }
+      const Step step = StepTowards(task);
+      if (step.request.empty() || step.price > Map().CashNum + Map().TempCash) continue;
+      Send(step.request);
+      if (task.type == TTask::Build) {
+        halls += fmt::format(" {}", second / kMinute);
+        longest = std::max(longest, second - std::exchange(last, second));
+      }
+      break;
+    }
+  }
+  fmt::print("{:>3} tasks: {} done in {} minutes; halls at{}, at most {:.1f} minutes apart; stars at{}\n", map, done,
+             second / kMinute, halls, 1.0 * longest / kMinute, stars);
+}
+
+// The game runs once a process.
+pid_t InAProcess(const std::function<void()>& job) {
+  const pid_t child = fork();
+  if (child != 0) return child;
+  job();
+  std::fflush(nullptr);
+  _exit(0);
+}
+
+void InAFolder(const std::string& name, const std::function<void(const std::string&)>& job) {
+  InAProcess([&] {
+    const std::string folder =
+        (std::filesystem::temp_directory_path() / fmt::format("economy_{}_{}", getppid(), name)).string();
+    job(folder);
+    std::filesystem::remove_all(folder);
+  });
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  std::vector<std::string> maps(argv + 1, argv + argc);
+  if (maps.empty()) maps = {"2", "3", "4", "5", "1", "101"};
+  for (const std::string& map : maps) {
+    InAFolder(map + "_tasks", [&](const std::string& folder) { FollowTheTasks(folder, map); });
+    for (const State state : {New, Half, Full})
+      InAFolder(fmt::format("{}_{}", map, kStates[state]), [&](const std::string& folder) {
+        waitpid(InAProcess([&] { Prepare(folder, map, state); }), nullptr, 0);
+        Watch(folder, map, state);
+      });
+  }
+  while (wait(nullptr) > 0) {
+  }
+}
