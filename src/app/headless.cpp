@@ -8,8 +8,8 @@
 #include "app/session.h"
 #include "app/tour.h"
 #include "engine/clock.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "ui/message_box.h"
 #include "world/characters/action_base.h"
 

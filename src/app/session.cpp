@@ -16,10 +16,10 @@
 #include "engine/outside.h"
 #include "engine/scenes.h"
 #include "frame/game_configs.h"
-#include "frame/start/test_launcher.h"
 #include "net/local_clock.h"
 #include "net/socket_manager.h"
 #include "server/game_server.h"
+#include "start/test_launcher.h"
 
 namespace fs = std::filesystem;
 

@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
-#include "cards/card_type.h"
 #include "guests/services/meanwhile.h"
+#include "player/kinds/card_type.h"
 #include "world/characters/action_base.h"
 
 // Somebody whom a card of the player has brought to the resort: strolls from one of the places kept for card people to

@@ -5,10 +5,10 @@
 #include "facilities/facility_level.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/manager_type.h"
-#include "net/player/map_data.h"
-#include "scene/region_data.h"
+#include "player/global_data_manater.h"
+#include "player/manager_type.h"
+#include "player/map_data.h"
+#include "player/region_data.h"
 #include "world/layout/data_manager.h"
 
 namespace {

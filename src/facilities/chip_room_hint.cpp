@@ -1,7 +1,7 @@
 #include "facilities/chip_room_hint.h"
 
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "scene/service_up_manage.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/page_frame.h"

@@ -1,7 +1,7 @@
 #include "facilities/facility_level.h"
 
 #include "frame/tables/localization_manager.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "world/layout/data_manager.h"
 #include "world/models/facility_rows.h"
 

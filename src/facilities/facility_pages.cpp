@@ -4,7 +4,7 @@
 
 #include "facilities/area.h"
 #include "frame/buses/msg_dispatcher.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/page.h"
 #include "world/camera_controller.h"

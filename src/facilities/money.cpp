@@ -4,8 +4,8 @@
 
 #include "frame/game_configs.h"
 #include "frame/tables/row.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
 
 float Purse::Cash() { return GlobalDataManater::Instance().GetCurMapData()->CashNum; }
 int Purse::Diamonds() { return GlobalDataManater::Instance().DiamondNum(); }

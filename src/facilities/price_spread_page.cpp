@@ -2,9 +2,9 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/short_text.h"
-#include "net/player/global_data_manater.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
+#include "player/global_data_manater.h"
 #include "store/watch_ad.h"
 #include "ui/page.h"
 

@@ -9,9 +9,9 @@
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/number_format.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
-#include "scene/region_data.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
+#include "player/region_data.h"
 #include "ui/page.h"
 #include "world/scene_helper.h"
 

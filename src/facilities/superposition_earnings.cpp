@@ -5,8 +5,8 @@
 #include "engine/drawing/camera.h"
 #include "engine/ui.h"
 #include "facilities/building_time.h"
-#include "net/player/global_data_manater.h"
-#include "scene/region_data.h"
+#include "player/global_data_manater.h"
+#include "player/region_data.h"
 #include "ui/page.h"
 
 int BuildingSecondsLeft(const std::string& area) {

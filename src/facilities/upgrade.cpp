@@ -3,10 +3,10 @@
 #include "engine/assets/settings.h"
 #include "facilities/money.h"
 #include "frame/tables/row.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "store/ad_manager.h"
 #include "ui/page.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/engine.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 
 namespace {
 

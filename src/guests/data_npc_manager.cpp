@@ -5,7 +5,7 @@
 #include "engine/log.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "world/points/point_manager.h"
 #include "world/points/region_reception.h"
 #include "world/probability_util.h"

@@ -9,7 +9,7 @@
 
 #include "engine/names.h"
 #include "frame/buses/msg_listener.h"
-#include "guests/npc_type.h"
+#include "player/kinds/npc_type.h"
 #include "world/points/find_path.h"
 
 class ActionBase;

@@ -4,8 +4,8 @@
 #include "frame/buses/delegete_manager.h"
 #include "frame/define.h"
 #include "frame/tables/cs_extensions.h"
-#include "guests/data_area_manager.h"
 #include "world/characters/action_base.h"
+#include "world/data_area_manager.h"
 
 ENGINE_COMPONENT(WelcomTrriger);
 

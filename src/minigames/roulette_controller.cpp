@@ -1,7 +1,7 @@
 #include "minigames/roulette_controller.h"
 
 #include "engine/assets/settings.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 
 ENGINE_COMPONENT(RouletteController);
 

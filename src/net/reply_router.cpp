@@ -11,14 +11,14 @@
 #include "frame/tables/localization_manager.h"
 #include "minigames/roulette_controller.h"
 #include "net/json_text.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
 #include "net/reply.h"
 #include "net/socket_manager.h"
 #include "net/socket_message.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
+#include "player/t_task_manager.h"
 #include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
-#include "ui/tasks/t_task_manager.h"
 
 namespace {
 

@@ -6,10 +6,10 @@
 #include "engine/component.h"
 #include "engine/motion/tween.h"
 #include "frame/buses/msg_listener.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
 #include "net/socket_manager.h"
 #include "net/socket_message.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
 
 namespace {
 

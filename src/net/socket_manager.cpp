@@ -12,10 +12,10 @@
 #include "net/client.h"
 #include "net/link_notice.h"
 #include "net/pending_answers.h"
-#include "net/player/global_data_manater.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
 #include "net/socket_message.h"
+#include "player/global_data_manater.h"
 #include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
 

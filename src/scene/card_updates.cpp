@@ -4,7 +4,7 @@
 #include "engine/names.h"
 #include "frame/buses/msg_listener.h"
 #include "net/json_text.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 
 namespace {
 

@@ -12,7 +12,7 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "ui/page.h"
 
 using engine::Tween;

@@ -4,7 +4,7 @@
 
 #include "engine/names.h"
 #include "frame/buses/msg_listener.h"
-#include "world/work_type.h"
+#include "player/kinds/work_type.h"
 
 namespace engine {
 class Light;

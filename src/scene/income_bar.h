@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/names.h"
-#include "guests/custom_type.h"
+#include "player/kinds/custom_type.h"
 
 // A moment in which the resort earns: a ring fills over the character, then the server is asked for the area's income,
 // and what it answers rises as a number. The cash itself comes with the player's values.

@@ -10,8 +10,8 @@
 #include "frame/game_configs.h"
 #include "frame/object_pool_manager.h"
 #include "frame/sound/audio_mannager.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "scene/money_counters.h"
 
 ENGINE_COMPONENT(MoneyCounters);

@@ -1,7 +1,7 @@
 #include "engine/drawing/mesh_renderer.h"
 #include "engine/names.h"
 #include "frame/buses/msg_listener.h"
-#include "world/work_type.h"
+#include "player/kinds/work_type.h"
 
 // The sea is darker at night. It begins so; the clock tells when the day breaks.
 class WaterColor final : public Component, public MsgListener {

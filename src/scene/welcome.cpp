@@ -4,9 +4,9 @@
 
 #include "engine/json.h"
 #include "frame/buses/msg_listener.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/mail_data.h"
-#include "net/player/map_data.h"
+#include "player/global_data_manater.h"
+#include "player/mail_data.h"
+#include "player/map_data.h"
 #include "scene/service_up_manage.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/page.h"

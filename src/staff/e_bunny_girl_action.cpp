@@ -4,9 +4,9 @@
 
 #include "frame/define.h"
 #include "frame/tables/extension_string.h"
-#include "guests/data_area_manager.h"
 #include "guests/visits/custom_base.h"
 #include "scene/income_bar.h"
+#include "world/data_area_manager.h"
 
 ENGINE_COMPONENT(EBunnyGirlAction);
 

@@ -5,7 +5,7 @@
 #include "frame/buses/delegete_manager.h"
 #include "frame/define.h"
 #include "frame/tables/cs_extensions.h"
-#include "guests/data_area_manager.h"
+#include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"
 

@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "staff/employee_type.h"
+#include "player/kinds/employee_type.h"
+#include "player/kinds/work_type.h"
 #include "world/characters/action_base.h"
-#include "world/work_type.h"
 
 // A member of the staff. It comes to its place for its shift, works there until a colleague of the other shift takes
 // over, and waits out of sight for its next one. What it does at its place is up to its kind:

@@ -1,7 +1,7 @@
-#include "guests/data_area_manager.h"
 #include "guests/director/director_part.h"
-#include "guests/npc_infos.h"
+#include "player/kinds/npc_infos.h"
 #include "staff/employee_base.h"
+#include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 
 // The security of the house, which nobody hires: a guard where the guests come in, and a patrol once there are dealers

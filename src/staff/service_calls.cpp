@@ -2,10 +2,10 @@
 #include "frame/buses/employ_event.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/tables/cs_extensions.h"
-#include "guests/data_area_manager.h"
 #include "guests/visits/custom_base.h"
 #include "staff/e_bunny_girl_action.h"
 #include "staff/staff_director.h"
+#include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"
 

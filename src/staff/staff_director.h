@@ -6,9 +6,9 @@
 
 #include "frame/buses/event_data.h"
 #include "guests/director/director_part.h"
-#include "staff/employee_type.h"
+#include "player/kinds/employee_type.h"
+#include "player/kinds/work_type.h"
 #include "world/points/npc_point_type.h"
-#include "world/work_type.h"
 
 class EmployeeBase;
 

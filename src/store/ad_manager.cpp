@@ -10,8 +10,8 @@
 #include "frame/loading_hub_window.h"
 #include "frame/tables/cs_extensions.h"
 #include "frame/tables/localization_manager.h"
-#include "net/player/global_data_manater.h"
 #include "net/socket_manager.h"
+#include "player/global_data_manater.h"
 
 ENGINE_COMPONENT(AdManager);
 

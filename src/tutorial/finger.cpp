@@ -4,7 +4,7 @@
 #include "engine/ui.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/camera_controller.h"
 

@@ -8,12 +8,12 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/short_text.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
+#include "player/achieve_group_data.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "scene/money.h"
-#include "ui/achieve_group_data.h"
 #include "ui/page.h"
 
 namespace {

@@ -6,8 +6,8 @@
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/excel_data_helper.h"
 #include "net/json_text.h"
-#include "net/player/global_data_manater.h"
 #include "net/socket_message.h"
+#include "player/global_data_manater.h"
 #include "ui/page.h"
 
 namespace {

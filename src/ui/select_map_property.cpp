@@ -7,10 +7,10 @@
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
-#include "frame/updates/update_map_manager.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "scene/service_up_manage.h"
+#include "start/update_map_manager.h"
 #include "ui/page.h"
 
 namespace {

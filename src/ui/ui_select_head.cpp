@@ -1,8 +1,8 @@
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
-#include "net/player/global_data_manater.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
+#include "player/global_data_manater.h"
 #include "ui/page.h"
 
 // The choice of the player's picture.

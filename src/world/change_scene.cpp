@@ -8,7 +8,7 @@
 #include "engine/ui/text.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 
 ENGINE_COMPONENT(ChangeScene);
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "world/work_type.h"
+#include "player/kinds/work_type.h"
 
 // Tuning values and live counters that the characters' logic shares.
 struct Parameters {

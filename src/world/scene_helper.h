@@ -8,8 +8,8 @@
 #include "engine/motion/tween.h"
 #include "engine/names.h"
 #include "frame/singleton.h"
+#include "player/kinds/work_type.h"
 #include "world/points/scene_paths.h"
-#include "world/work_type.h"
 
 namespace engine {
 class MeshRenderer;

@@ -7,12 +7,12 @@
 #include "engine/names.h"
 #include "facilities/facility_level.h"
 #include "frame/tables/row.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
 #include "net/requests.h"
-#include "scene/region_data.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
+#include "player/region_data.h"
+#include "player/t_task_manager.h"
 #include "tests/support/game.h"
-#include "ui/tasks/t_task_manager.h"
 
 using support::Game;
 

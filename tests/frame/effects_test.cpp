@@ -5,18 +5,18 @@
 #include "engine/motion/animator.h"
 #include "engine/sound/audio_clip.h"
 #include "engine/ui.h"
-#include "frame/effects/earnings_change.h"
 #include "frame/effects/effect_auto_kill.h"
 #include "frame/effects/effect_clip.h"
 #include "frame/effects/effect_management.h"
 #include "frame/effects/effect_play_animation.h"
 #include "frame/effects/special_effect_adaptation.h"
 #include "frame/object_pool_manager.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "scene/money_counters.h"
 #include "scene/service_up_manage.h"
 #include "tests/frame/frame_test.h"
+#include "world/earnings_change.h"
 
 namespace {
 

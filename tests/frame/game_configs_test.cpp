@@ -1,6 +1,6 @@
 #include "frame/game_configs.h"
 
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "tests/frame/frame_test.h"
 
 using GameConfigsTest = FrameTest;

@@ -1,10 +1,10 @@
 #include "engine/ui.h"
-#include "frame/data_scene_manager.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/load_game_language.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
-#include "net/player/global_data_manater.h"
+#include "guests/data_scene_manager.h"
+#include "player/global_data_manater.h"
 #include "tests/frame/frame_test.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "frame/buses/delegete_manager.h"
-#include "guests/npc_infos.h"
 #include "guests/visits/custom_base.h"
+#include "player/kinds/npc_infos.h"
 #include "staff/custom_play_dic.h"
 #include "staff/game_tables_action.h"
 #include "tests/support/nobody_comes.h"

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "guests/director/guest_director.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "tests/support/game.h"
 
 using testing::Contains;

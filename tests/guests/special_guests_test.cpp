@@ -4,11 +4,11 @@
 #include "engine/random.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
-#include "guests/data_area_manager.h"
 #include "guests/visits/custom_companion_action.h"
 #include "guests/visits/custom_guide_action.h"
 #include "tests/guests/full_house.h"
 #include "tutorial/tutorial_manager.h"
+#include "world/data_area_manager.h"
 #include "world/points/region_reception.h"
 
 namespace {

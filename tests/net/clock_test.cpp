@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "net/player/item_data.h"
-#include "scene/region_data.h"
+#include "player/item_data.h"
+#include "player/region_data.h"
 #include "tests/net/net_test.h"
 
 using testing::ElementsAre;

@@ -2,14 +2,14 @@
 
 #include "engine/assets/settings.h"
 #include "engine/json.h"
-#include "net/player/item_data.h"
-#include "net/player/mail_data.h"
-#include "scene/region_data.h"
+#include "player/achieve_group_data.h"
+#include "player/item_data.h"
+#include "player/mail_data.h"
+#include "player/region_data.h"
+#include "player/t_task_manager.h"
 #include "store/ad_manager.h"
 #include "tests/net/net_test.h"
 #include "tutorial/tutorial_manager.h"
-#include "ui/achieve_group_data.h"
-#include "ui/tasks/t_task_manager.h"
 
 using engine::Settings;
 using testing::ElementsAre;

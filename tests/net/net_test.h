@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "frame/buses/i_msg_receiver.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
 #include "net/socket_manager.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "tests/frame/frame_test.h"
 
 // The player state and the server link over the real tables and buses. Lines are written with '|' for the separator.

@@ -4,13 +4,13 @@
 #include "engine/json.h"
 #include "frame/buses/delegete_manager.h"
 #include "frame/tables/cs_extensions.h"
-#include "net/player/item_data.h"
-#include "net/player/mail_data.h"
-#include "scene/region_data.h"
-#include "staff/employee_type.h"
+#include "player/achieve_group_data.h"
+#include "player/item_data.h"
+#include "player/kinds/employee_type.h"
+#include "player/mail_data.h"
+#include "player/region_data.h"
 #include "tests/net/net_test.h"
 #include "tutorial/tutorial_manager.h"
-#include "ui/achieve_group_data.h"
 #include "world/layout/data_manager.h"
 
 using engine::Settings;

@@ -6,7 +6,7 @@
 #include "engine/drawing/rendering.h"
 #include "engine/engine.h"
 #include "engine/world.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "scene/service_up_manage.h"
 #include "tests/support/apart.h"
 #include "tests/support/game.h"

@@ -3,11 +3,11 @@
 #include "engine/motion/animator.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
-#include "guests/data_area_manager.h"
 #include "staff/call_service.h"
 #include "staff/employee_base.h"
 #include "staff/staff_director.h"
 #include "tests/guests/full_house.h"
+#include "world/data_area_manager.h"
 
 // A guest asks for a drink, for company or for more, and somebody comes each time and goes back.
 TEST(ServiceCalls, BringAHostessWhoGoesBackToHerPlace) {

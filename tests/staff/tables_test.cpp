@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "guests/npc_infos.h"
 #include "guests/npc_manager.h"
 #include "guests/visits/custom_base.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
 #include "net/requests.h"
+#include "player/global_data_manater.h"
+#include "player/kinds/npc_infos.h"
+#include "player/map_data.h"
 #include "staff/custom_play_dic.h"
 #include "staff/employee_base.h"
 #include "staff/staff_director.h"

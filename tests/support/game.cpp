@@ -12,7 +12,7 @@
 #include "engine/log.h"
 #include "engine/names.h"
 #include "engine/ui.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "tests/server/client.h"
 
 namespace support {

@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/json.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/mail_data.h"
+#include "player/global_data_manater.h"
+#include "player/mail_data.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
 

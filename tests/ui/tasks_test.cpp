@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
+#include "player/t_task_manager.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
-#include "ui/tasks/t_task_manager.h"
 
 using support::Game;
 

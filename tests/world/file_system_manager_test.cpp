@@ -1,4 +1,4 @@
-#include "frame/assets/file_system_manager.h"
+#include "world/layout/file_system_manager.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>

@@ -3,9 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "engine/assets/settings.h"
-#include "frame/effects/earnings_change.h"
 #include "tests/world/map_test.h"
 #include "tutorial/tutorial_manager.h"
+#include "world/earnings_change.h"
 
 namespace {
 

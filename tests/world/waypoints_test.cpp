@@ -2,8 +2,8 @@
 
 #include "engine/random.h"
 #include "frame/buses/msg_listener.h"
-#include "guests/data_area_manager.h"
 #include "tests/world/map_test.h"
+#include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"
 #include "world/points/region_reception.h"

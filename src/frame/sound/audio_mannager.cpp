@@ -7,7 +7,7 @@
 #include "engine/world.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 
 using engine::Asset;
 using engine::AudioClip;

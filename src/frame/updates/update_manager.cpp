@@ -18,7 +18,7 @@
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 
 using engine::LogError;
 using engine::LogInfo;

@@ -5,10 +5,10 @@
 #include "frame/buses/delegete_manager.h"
 #include "frame/define.h"
 #include "frame/tables/cs_extensions.h"
-#include "guests/data_area_manager.h"
-#include "guests/npc_infos.h"
 #include "net/json_text.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
+#include "player/kinds/npc_infos.h"
+#include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 
 ENGINE_COMPONENT(CardDirector);

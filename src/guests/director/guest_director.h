@@ -4,9 +4,9 @@
 #include <string>
 
 #include "frame/buses/event_data.h"
-#include "guests/custom_type.h"
 #include "guests/director/director_part.h"
 #include "guests/director/stream.h"
+#include "player/kinds/custom_type.h"
 #include "world/points/npc_point_type.h"
 
 class CarBase;

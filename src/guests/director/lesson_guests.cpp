@@ -2,12 +2,12 @@
 
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/tables/cs_extensions.h"
-#include "guests/data_area_manager.h"
 #include "guests/director/guest_director.h"
 #include "guests/director/vehicle_director.h"
 #include "guests/visits/custom_guide_action.h"
 #include "staff/vehicles/car_base.h"
 #include "tutorial/save_point.h"
+#include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 
 using Area = DataAreaManager::RegionId;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "guests/npc_infos.h"
+#include "player/kinds/npc_infos.h"
 #include "world/characters/action_base.h"
 
 namespace {

@@ -4,10 +4,10 @@
 #include "frame/buses/msg_listener.h"
 #include "frame/define.h"
 #include "frame/tables/extension_string.h"
-#include "guests/data_area_manager.h"
 #include "guests/services/meanwhile.h"
 #include "guests/services/services.h"
 #include "guests/visits/custom_base.h"
+#include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 
 using Area = DataAreaManager::RegionId;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "guests/data_area_manager.h"
+#include "world/data_area_manager.h"
 
 using Area = DataAreaManager::RegionId;
 

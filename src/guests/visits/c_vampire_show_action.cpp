@@ -1,7 +1,7 @@
 #include "frame/define.h"
-#include "guests/data_area_manager.h"
 #include "guests/services/meanwhile.h"
 #include "guests/visits/custom_base.h"
+#include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"
 

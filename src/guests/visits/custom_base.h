@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "guests/bunny_service_type.h"
-#include "guests/custom_type.h"
 #include "guests/data_npc_manager.h"
 #include "guests/visits/desired_state.h"
+#include "player/kinds/custom_type.h"
 #include "world/characters/action_base.h"
 
 class CarBase;

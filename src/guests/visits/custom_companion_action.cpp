@@ -6,7 +6,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
 #include "guests/services/meanwhile.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/parameters.h"
 #include "world/points/point_manager.h"

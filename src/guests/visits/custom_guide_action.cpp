@@ -2,10 +2,10 @@
 
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
-#include "guests/data_area_manager.h"
 #include "guests/services/meanwhile.h"
 #include "guests/services/services.h"
 #include "tutorial/tutorial_manager.h"
+#include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 
 ENGINE_COMPONENT(CustomGuideAction);

@@ -4,9 +4,9 @@
 #include "frame/buses/msg_listener.h"
 #include "frame/define.h"
 #include "frame/tables/cs_extensions.h"
-#include "guests/data_area_manager.h"
 #include "guests/services/meanwhile.h"
 #include "guests/visits/custom_base.h"
+#include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 
 using Area = DataAreaManager::RegionId;

@@ -5,7 +5,6 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
-#include "guests/data_area_manager.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "staff/hiring/team.h"
@@ -13,6 +12,7 @@
 #include "tutorial/tutorial_manager.h"
 #include "ui/page.h"
 #include "ui/ui_data_manager.h"
+#include "world/data_area_manager.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "frame/game_configs.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/localization_manager.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "store/ad_manager.h"
 #include "ui/page.h"
 

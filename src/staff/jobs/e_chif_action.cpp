@@ -3,7 +3,7 @@
 #include "engine/motion/animator.h"
 #include "frame/define.h"
 #include "frame/sound/audio_play.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "staff/employee_base.h"
 #include "world/points/point_manager.h"
 

@@ -2,9 +2,9 @@
 
 #include "engine/physics/physics.h"
 #include "frame/define.h"
-#include "guests/data_area_manager.h"
 #include "scene/income_bar.h"
 #include "staff/employee_base.h"
+#include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"
 

@@ -4,7 +4,7 @@
 #include <iterator>
 
 #include "frame/define.h"
-#include "guests/data_area_manager.h"
+#include "world/data_area_manager.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "staff/car_type.h"
+#include "player/kinds/car_type.h"
 #include "world/points/npc_point_type.h"
 
 // What tells the kinds of vehicles apart. Places are regions of the map.

@@ -4,8 +4,8 @@
 
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/mail_data.h"
+#include "player/global_data_manater.h"
+#include "player/mail_data.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 #include "engine/utf8.h"
 #include "frame/tables/extension_string.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/mail_data.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
+#include "player/global_data_manater.h"
+#include "player/mail_data.h"
 #include "ui/mail/mail_awards.h"
 #include "ui/page.h"
 

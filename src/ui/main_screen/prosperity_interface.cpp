@@ -1,8 +1,8 @@
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
 #include "net/requests.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "scene/money.h"
 #include "ui/main_screen/ui_main_interface.h"
 

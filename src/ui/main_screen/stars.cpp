@@ -8,8 +8,8 @@
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "ui/widgets.h"
 
 using Pellmora::Asset::AssetManager;

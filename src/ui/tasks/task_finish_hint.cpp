@@ -2,14 +2,14 @@
 
 #include "frame/game_configs.h"
 #include "frame/sound/audio_mannager.h"
-#include "net/player/global_data_manater.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
+#include "player/global_data_manater.h"
+#include "player/t_task_manager.h"
 #include "scene/money.h"
 #include "store/watch_ad.h"
 #include "ui/page.h"
 #include "ui/page_frame.h"
-#include "ui/tasks/t_task_manager.h"
 
 namespace {
 

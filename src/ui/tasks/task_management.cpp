@@ -6,15 +6,15 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/short_text.h"
-#include "net/player/global_data_manater.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
+#include "player/global_data_manater.h"
+#include "player/kinds/car_type.h"
+#include "player/t_task_manager.h"
 #include "scene/money.h"
-#include "staff/car_type.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/main_screen/ui_main_interface.h"
 #include "ui/page.h"
-#include "ui/tasks/t_task_manager.h"
 #include "ui/ui_data_manager.h"
 
 namespace {

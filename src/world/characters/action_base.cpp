@@ -9,7 +9,7 @@
 #include "engine/physics/physics.h"
 #include "engine/sound/audio.h"
 #include "frame/define.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"

@@ -6,7 +6,7 @@
 
 #include "engine/layers.h"
 #include "engine/names.h"
-#include "guests/npc_type.h"
+#include "player/kinds/npc_type.h"
 #include "world/points/find_path.h"
 #include "world/points/scene_paths.h"
 

@@ -10,7 +10,7 @@
 #include "frame/log_util.h"
 #include "frame/tables/cs_extensions.h"
 #include "frame/tables/row.h"
-#include "guests/npc_type.h"
+#include "player/kinds/npc_type.h"
 
 using CSExtensions::StringToEnum;
 

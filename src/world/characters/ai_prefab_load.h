@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/assets/asset.h"
-#include "guests/npc_infos.h"
+#include "player/kinds/npc_infos.h"
 
 class Row;
 

@@ -2,8 +2,8 @@
 #include <stdexcept>
 
 #include "engine/log.h"
-#include "frame/assets/file_system_manager.h"
 #include "world/layout/data_manager.h"
+#include "world/layout/file_system_manager.h"
 #include "world/layout/layout_text.h"
 #include "world/map_rules.h"
 #include "world/models/facility_rows.h"

@@ -6,12 +6,12 @@
 #include "engine/assets/asset.h"
 #include "engine/names.h"
 #include "frame/buses/msg_listener.h"
+#include "player/kinds/work_type.h"
 #include "world/layout/item_details.h"
 #include "world/layout/item_info.h"
 #include "world/layout/region_build_type.h"
 #include "world/layout/region_save_info.h"
 #include "world/models/tips_type.h"
-#include "world/work_type.h"
 
 class Model;
 

@@ -4,7 +4,7 @@
 #include "engine/physics/collider.h"
 #include "frame/tables/cs_extensions.h"
 #include "frame/tables/row.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "world/map_rules.h"
 #include "world/models/model.h"
 #include "world/models/model_config.h"

@@ -4,7 +4,7 @@
 #include "engine/drawing/rendering.h"
 #include "engine/physics/collider.h"
 #include "frame/tables/extension_string.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "world/layout/data_manager.h"
 #include "world/models/model_manager.h"
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/physics/physics.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "world/map_rules.h"
 #include "world/points/point_record.h"
 #include "world/scene_helper.h"

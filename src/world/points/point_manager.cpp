@@ -4,7 +4,7 @@
 
 #include "engine/physics/collider.h"
 #include "frame/define.h"
-#include "guests/data_area_manager.h"
+#include "world/data_area_manager.h"
 #include "world/layout/data_manager.h"
 #include "world/models/model_config.h"
 #include "world/points/point_record.h"

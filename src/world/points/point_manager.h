@@ -8,10 +8,10 @@
 #include <vector>
 
 #include "engine/names.h"
+#include "player/kinds/work_type.h"
 #include "world/layout/map_details.h"
 #include "world/map_rules.h"
 #include "world/points/npc_point_type.h"
-#include "world/work_type.h"
 
 class PointRecord;
 

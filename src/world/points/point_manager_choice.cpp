@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "guests/data_area_manager.h"
+#include "world/data_area_manager.h"
 #include "world/layout/data_manager.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"

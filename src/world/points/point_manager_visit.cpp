@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "engine/random.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"
 #include "world/probability_util.h"

@@ -4,7 +4,7 @@
 
 #include "engine/log.h"
 #include "frame/buses/msg_dispatcher.h"
-#include "guests/data_area_manager.h"
+#include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 
 std::map<std::string, RegionReception::Characters> RegionReception::receptionNpcList;

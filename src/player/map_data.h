@@ -8,8 +8,8 @@
 #include <string_view>
 #include <vector>
 
-#include "net/player/buff_data.h"
-#include "world/work_type.h"
+#include "player/buff_data.h"
+#include "player/kinds/work_type.h"
 
 class AchieveGroupData;
 class RegionData;

@@ -1,9 +1,9 @@
-#include "frame/data_scene_manager.h"
+#include "guests/data_scene_manager.h"
 
 #include "frame/define.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 
 std::string DataSceneManager::GetValue(const std::string& prop, const std::string& id) {
   ExcelDataHelper& tables = ExcelDataHelper::Instance();

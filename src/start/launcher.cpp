@@ -1,16 +1,16 @@
-#include "frame/start/launcher.h"
+#include "start/launcher.h"
 
 #include "engine/assets/settings.h"
 #include "engine/scenes.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
-#include "frame/start/test_launcher.h"
 #include "frame/tables/extension_string.h"
 #include "frame/updates/download_progress.h"
 #include "frame/updates/update_asset_manager.h"
 #include "frame/updates/update_version_manager.h"
 #include "net/socket_manager.h"
+#include "start/test_launcher.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/layout/data_manager.h"
 

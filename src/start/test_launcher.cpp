@@ -1,9 +1,8 @@
-#include "frame/start/test_launcher.h"
+#include "start/test_launcher.h"
 
 #include <algorithm>
 #include <optional>
 
-#include "devtools/hot_manager.h"
 #include "engine/assets/settings.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/buses/msg_dispatcher.h"
@@ -14,12 +13,13 @@
 #include "frame/updates/update_asset_manager.h"
 #include "frame/updates/update_manager.h"
 #include "frame/updates/update_version_manager.h"
-#include "net/player/global_data_manater.h"
 #include "net/socket_manager.h"
+#include "player/global_data_manater.h"
+#include "player/t_task_manager.h"
 #include "scene/service_up_manage.h"
+#include "start/hot_manager.h"
 #include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
-#include "ui/tasks/t_task_manager.h"
 #include "world/layout/data_manager.h"
 
 ENGINE_COMPONENT(TestLauncher);

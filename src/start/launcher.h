@@ -4,8 +4,8 @@
 #include "engine/names.h"
 #include "engine/ui.h"
 #include "frame/assets/asset_load_mode.h"
-#include "frame/assets/asset_preload.h"
 #include "frame/buses/msg_listener.h"
+#include "start/asset_preload.h"
 
 // A simpler controller for the loading scene, with panels of its own: update by manifest, a login button, one preload.
 class Launcher : public Component, public MsgListener {

@@ -1,4 +1,4 @@
-#include "frame/start/login_system_interface.h"
+#include "start/login_system_interface.h"
 
 ENGINE_COMPONENT(LoginSystemInterface);
 

@@ -1,4 +1,4 @@
-#include "scene/region_data.h"
+#include "player/region_data.h"
 
 #include <algorithm>
 
@@ -7,9 +7,9 @@
 #include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
 #include "net/json_text.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
 #include "net/whole.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
 
 using JsonText::Int;
 using JsonText::Text;

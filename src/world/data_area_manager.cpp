@@ -1,11 +1,11 @@
-#include "guests/data_area_manager.h"
+#include "world/data_area_manager.h"
 
 #include <algorithm>
 #include <initializer_list>
 
 #include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "world/points/point_manager.h"
 #include "world/probability_util.h"
 

@@ -1,10 +1,10 @@
-#include "frame/assets/asset_preload.h"
+#include "start/asset_preload.h"
 
 #include "engine/log.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
 #include "frame/tables/excel_data_helper.h"
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 #include "world/characters/ai_prefab_load.h"
 #include "world/layout/data_manager.h"
 

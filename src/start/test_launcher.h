@@ -8,8 +8,8 @@
 #include "engine/names.h"
 #include "engine/scenes.h"
 #include "frame/assets/asset_load_mode.h"
-#include "frame/assets/asset_preload.h"
 #include "frame/buses/msg_listener.h"
+#include "start/asset_preload.h"
 
 // Carries the game from its first frame to the scene of the player's map: version check, login, update of the assets,
 // preload, scene. LoginWindow shows how far it is; the two talk through messages.

@@ -1,4 +1,4 @@
-#include "frame/updates/update_map_manager.h"
+#include "start/update_map_manager.h"
 
 #include "engine/ui.h"
 #include "frame/assets/asset_manager.h"
@@ -9,10 +9,10 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/updates/download_progress.h"
 #include "frame/updates/update_manager.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
 #include "net/socket_manager.h"
 #include "net/socket_message.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "scene/service_up_manage.h"
 #include "store/ad_manager.h"
 

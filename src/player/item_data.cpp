@@ -1,4 +1,4 @@
-#include "net/player/item_data.h"
+#include "player/item_data.h"
 
 #include "engine/log.h"
 #include "frame/tables/excel_data_helper.h"

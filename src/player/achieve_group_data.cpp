@@ -1,4 +1,4 @@
-#include "ui/achieve_group_data.h"
+#include "player/achieve_group_data.h"
 
 #include <algorithm>
 

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "net/player/item_data.h"
-#include "scene/region_earn_type.h"
-#include "world/work_type.h"
+#include "player/item_data.h"
+#include "player/kinds/work_type.h"
+#include "player/region_earn_type.h"
 
 // The economy of one region that the player has built or is building. It holds no money: it only tells what the region
 // earns and costs a game day (720 s), and at which minutes the server is asked to pay.

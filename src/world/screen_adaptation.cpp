@@ -1,4 +1,4 @@
-#include "frame/screen_adaptation.h"
+#include "world/screen_adaptation.h"
 
 #include "engine/ui/canvas.h"
 #include "world/scene_helper.h"

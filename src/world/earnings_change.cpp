@@ -1,4 +1,4 @@
-#include "frame/effects/earnings_change.h"
+#include "world/earnings_change.h"
 
 #include <cmath>
 
@@ -7,8 +7,8 @@
 #include "engine/ui/text.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "world/scene_helper.h"
 #include "world/scene_offers.h"
 

@@ -1,13 +1,13 @@
-#include "frame/start/login_window.h"
+#include "start/login_window.h"
 
 #include "engine/random.h"
-#include "frame/start/test_launcher.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/updates/download_progress.h"
 #include "frame/updates/update_manager.h"
 #include "net/socket_manager.h"
+#include "start/test_launcher.h"
 #include "store/ad_manager.h"
 
 ENGINE_COMPONENT(LoginWindow);

@@ -1,4 +1,4 @@
-#include "net/player/map_data.h"
+#include "player/map_data.h"
 
 #include <algorithm>
 
@@ -8,10 +8,10 @@
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "net/json_text.h"
-#include "net/player/global_data_manater.h"
 #include "net/whole.h"
-#include "scene/region_data.h"
-#include "ui/achieve_group_data.h"
+#include "player/achieve_group_data.h"
+#include "player/global_data_manater.h"
+#include "player/region_data.h"
 
 using JsonText::Int;
 using JsonText::Real;

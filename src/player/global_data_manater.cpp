@@ -1,4 +1,4 @@
-#include "net/player/global_data_manater.h"
+#include "player/global_data_manater.h"
 
 #include <algorithm>
 
@@ -7,10 +7,10 @@
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "net/json_text.h"
-#include "net/player/mail_data.h"
-#include "net/player/map_data.h"
 #include "net/whole.h"
-#include "scene/region_data.h"
+#include "player/mail_data.h"
+#include "player/map_data.h"
+#include "player/region_data.h"
 #include "world/layout/data_manager.h"
 
 GlobalDataManater::GlobalDataManater() : ActivityMyRankData(std::make_shared<Json>(Json::object())) {}

@@ -2,11 +2,11 @@
 
 #include <string>
 
-#include "cards/card_type.h"
 #include "engine/object.h"
-#include "guests/custom_type.h"
-#include "staff/car_type.h"
-#include "staff/employee_type.h"
+#include "player/kinds/car_type.h"
+#include "player/kinds/card_type.h"
+#include "player/kinds/custom_type.h"
+#include "player/kinds/employee_type.h"
 
 // One character template, as its row of table "NPCInfos" describes it.
 struct NPCInfos {

@@ -1,4 +1,4 @@
-#include "ui/tasks/t_task_manager.h"
+#include "player/t_task_manager.h"
 
 #include <algorithm>
 
@@ -8,11 +8,11 @@
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
-#include "net/player/global_data_manater.h"
-#include "net/player/map_data.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
-#include "scene/region_data.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
+#include "player/region_data.h"
 #include "tutorial/tutorial_manager.h"
 
 namespace {

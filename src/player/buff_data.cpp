@@ -1,8 +1,8 @@
-#include "net/player/buff_data.h"
+#include "player/buff_data.h"
 
 #include "frame/tables/extension_string.h"
-#include "net/player/global_data_manater.h"
 #include "net/whole.h"
+#include "player/global_data_manater.h"
 
 BuffData::BuffData(std::string id, const std::string& end)
     : BuffData(std::move(id), Minus(ToInt(end), GlobalDataManater::Instance().m_curServerTime)) {}

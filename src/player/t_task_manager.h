@@ -7,7 +7,7 @@
 #include "engine/names.h"
 #include "frame/buses/msg_listener.h"
 #include "frame/singleton.h"
-#include "ui/tasks/t_task.h"
+#include "player/t_task.h"
 
 // The open tasks of the current map. A task whose goal is reached is announced once, by "Msg_ShowTaskReward" [its id],
 // and stays open until the server has paid for it.

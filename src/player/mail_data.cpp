@@ -1,4 +1,4 @@
-#include "net/player/mail_data.h"
+#include "player/mail_data.h"
 
 #include "frame/tables/extension_string.h"
 #include "net/json_text.h"
