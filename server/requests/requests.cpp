@@ -5,29 +5,14 @@
 #include <algorithm>
 #include <array>
 
+#include "rules/activity_twins.h"
+
 namespace server {
 namespace {
 
 const std::array kFeatures = {&kPlayers,      &kMaps,     &kBuilding, &kStaff,    &kIncomes,     &kTasks,
                               &kAchievements, &kMail,     &kEvents,   &kOffers,   &kGoldReserve, &kCards,
                               &kMinigames,    &kRoulette, &kActivity, &kDeveloper};
-
-// On the map of the limited-time activity some requests have another id and name the activity in a further field.
-struct ActivityTwin {
-  std::string_view id, regular;
-  std::size_t activity;        // the field with the activity's id
-  std::size_t ignored = 0;     // another field that the regular form lacks
-  std::string_view only = {};  // this row is for requests whose ignored field says so
-};
-constexpr std::array kActivityTwins = {
-    ActivityTwin{"7061", "7021", 1},         ActivityTwin{"7062", "7022", 2, 1},
-    ActivityTwin{"7063", "7023", 2},         ActivityTwin{"7064", "7024", 1},
-    ActivityTwin{"7065", "7025", 1},         ActivityTwin{"7066", "7026", 2, 1, "1"},
-    ActivityTwin{"7066", "7027", 2, 1, "2"}, ActivityTwin{"7067", "7028", 1},
-    ActivityTwin{"7068", "7051", 1},         ActivityTwin{"7069", "702a", 1},
-    ActivityTwin{"706a", "702b", 2},         ActivityTwin{"706b", "702c", 1},
-    ActivityTwin{"706c", "7029", 1},         ActivityTwin{"7201", "7092", 1},
-};
 
 constexpr std::size_t kMostClaims = 8;  // more than a client waits for at a time
 
@@ -52,12 +37,14 @@ Map& ActivityMap(Player& player, std::optional<int> activity) {
 
 void TranslateTwin(Call& call, Request& request) {
   for (const ActivityTwin& twin : kActivityTwins) {
-    if (twin.id != request.Id() || (!twin.only.empty() && request.Text(twin.ignored) != twin.only)) continue;
-    call.ActOn(ActivityMap(call.player, request.Int(twin.activity)));
-    std::vector<std::size_t> without = {twin.activity};
-    if (twin.ignored != 0) without.push_back(twin.ignored);
-    request.Become(twin.regular, without);
-    return;
+    if (twin.twin != request.Id()) continue;
+    const bool alone = std::ranges::count(kActivityTwins, twin.twin, &ActivityTwin::twin) == 1;
+    if (!alone && request.Text(1) != twin.first) continue;
+    const auto activity = static_cast<std::size_t>(twin.activity);
+    call.ActOn(ActivityMap(call.player, request.Int(activity)));
+    std::vector<std::size_t> without = {activity};
+    if (!twin.first.empty()) without.push_back(1);
+    return request.Become(twin.id, without);
   }
 }
 

@@ -12,6 +12,7 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "tutorial/tutorial_manager.h"
+#include "ui/main_screen/main_button.h"
 #include "ui/page.h"
 #include "ui/ui_data_manager.h"
 #include "world/camera_controller.h"
@@ -42,6 +43,9 @@ void FillBuildRow(const Widgets& row, const AreaKind& kind) {
   row.ShowWhile("oxygenDeficiencyTf", [oxygen, complete] { return !complete && oxygen > Purse::FreeOxygen(); });
   if (!complete) row.EnableWhile("buildButton", [next] { return Affordable(next); });
 }
+
+const MainButton kStatistics("StatisticsButton", {.page = "facilitiesManagement", .given = {true, ""}});
+const MainButton kAreas("FacilitiesButton", {.page = "facilitiesManagement", .given = {false, ""}});
 
 }  // namespace
 

@@ -1,8 +1,24 @@
 #pragma once
 
+#include <initializer_list>
+#include <string_view>
+
 class Reply;
 
-// What each reply of the server does: one table, by the reply's id.
+// What the replies of the server do, said by the feature that understands them:
+//   const ReplyTo kWheel = {{SocketMessage::Net_S_RotaryTable, 3, [](const Reply& r) { … }}};
+struct ReplyTo {
+  struct Row {
+    std::string_view id;
+    int fields;  // a shorter line is dropped
+    void (*handle)(const Reply&);
+    std::string_view twin = {};       // the reply's id on a map of the limited-time activity
+    const char* complaint = nullptr;  // logged about a shorter line
+  };
+  ReplyTo(std::initializer_list<Row> rows);
+};
+
+// Hands each reply to whoever said that he understands it; others go out as "Msg_ServerData".
 struct ReplyRouter {
   static void Route(const Reply& reply);
 };

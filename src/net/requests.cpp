@@ -7,35 +7,13 @@
 #include "engine/motion/tween.h"
 #include "frame/buses/msg_listener.h"
 #include "net/socket_manager.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "rules/activity_twins.h"
 
 namespace {
 
-using Id = SocketMessage;
-
 constexpr double kPatience = 20;  // seconds; who has no answer by then may ask again
-
-struct Twin {
-  std::string_view id, twin;
-  int activity = 1;  // the field that names it
-};
-constexpr Twin kTwins[] = {
-    {Id::Net_unlockRegion, Id::Net_activityUnlockRegion},
-    {Id::Net_upgrade, Id::Net_activityUpgradeItem},
-    {Id::Net_employ, Id::Net_activityEmployee, 2},
-    {Id::Net_fixTimeIncome, Id::Net_activityFixTimeIncome},
-    {Id::Net_immediateIncome, Id::Net_activityImmediateIncome},
-    {Id::Net_exchangeGold, Id::Net_activityExchangeGold},
-    {Id::Net_employPay, Id::Net_activityPay},
-    {Id::Net_QuickBuild, Id::Net_activityQuickBuild},
-    {Id::Net_getBuffer, Id::Net_activityAskBuffReward},
-    {Id::Net_sponsorReward, Id::Net_activityAskSponsorReward, 2},
-    {Id::Net_taskReward, Id::Net_activityAskTaskReward},
-    {Id::Net_offlineIncome, Id::Net_activityAskOfflineReward},
-    {Id::Net_MakeUpDifference, Id::Net_activityMakeUpDifference},
-};
 
 // Those who wait for an answer, in the order of their requests.
 class Waiting : public MsgListener {
@@ -103,9 +81,10 @@ class Waiting : public MsgListener {
 
 void UseTwin(std::vector<std::string>& request) {
   const auto map = GlobalDataManater::Instance().GetCurMapData();
-  const auto twin = std::ranges::find(kTwins, request.at(0), &Twin::id);
-  if (!map->IsActivityScene || twin == std::end(kTwins)) return;
+  const auto twin = std::ranges::find(kActivityTwins, request.at(0), &ActivityTwin::id);
+  if (!map->IsActivityScene || twin == std::end(kActivityTwins)) return;
   request[0] = twin->twin;
+  if (!twin->first.empty()) request.insert(request.begin() + 1, std::string(twin->first));
   request.insert(request.begin() + twin->activity, std::to_string(map->ActivityID));
 }
 
@@ -129,9 +108,9 @@ void SendForReward(std::vector<std::string> request, engine::Ref<engine::Compone
 }
 
 bool Awaiting(const std::string& id) {
-  const auto twin = std::ranges::find(kTwins, id, &Twin::id);
+  const auto twin = std::ranges::find(kActivityTwins, id, &ActivityTwin::id);
   return std::ranges::any_of(Waiting::All().entries, [&](const Waiting::Entry& entry) {
     return (entry.owner || (!entry.reward.empty() && entry.answer == 0)) && !entry.Late() &&
-           (entry.id == id || (twin != std::end(kTwins) && entry.id == twin->twin));
+           (entry.id == id || (twin != std::end(kActivityTwins) && entry.id == twin->twin));
   });
 }

@@ -20,6 +20,7 @@
 #include "world/data_area_manager.h"
 #include "world/parameters.h"
 #include "world/points/point_manager.h"
+#include "world/points/region_reception.h"
 
 ENGINE_COMPONENT(StaffDirector);
 
@@ -55,20 +56,15 @@ constexpr Extra kExtras[] = {{Area::service_table, EmployeeType::pianist, NPCPoi
                              {Area::game_area, EmployeeType::electronic, NPCPointType::SecondStaffPoint, 10},
                              {Area::racecourse, EmployeeType::horseracing, NPCPointType::StaffPoint, 4}};
 
-// Guests that one at work serves, by the row of that area.
-struct Capacity {
-  EmployeeType kind;
-  const char* area;
-  int* full;
-};
-const Capacity kCapacities[] = {{EmployeeType::chipMember, Area::chip_room, &Parameters::CHIP_RECEPTION_FULL},
-                                {EmployeeType::chef, Area::restaurant, &Parameters::CHEF_RECEPTION_FULL},
-                                {EmployeeType::chef, Area::bbq, &Parameters::BBQ_RECEPTION_FULL},
-                                {EmployeeType::bartender, Area::bar, &Parameters::BAR_RECEPTION_FULL},
-                                {EmployeeType::lifeguard, Area::swimming_pool, &Parameters::SWIM_RECEPTION_FULL},
-                                {EmployeeType::skiResort, Area::ski_resort, &Parameters::SKIEASORT_RECEPTION_FULL},
-                                {EmployeeType::hotSpring, Area::hot_spring, &Parameters::HOTSPRING_RECEPTION_FULL},
-                                {EmployeeType::shuttleTime, Area::shuttle_time, &Parameters::SHUTTLE_RECEPTION_FULL}};
+// Whose number limits the guests of an area.
+constexpr std::pair<EmployeeType, const char*> kServes[] = {{EmployeeType::chipMember, Area::chip_room},
+                                                            {EmployeeType::chef, Area::restaurant},
+                                                            {EmployeeType::chef, Area::bbq},
+                                                            {EmployeeType::bartender, Area::bar},
+                                                            {EmployeeType::lifeguard, Area::swimming_pool},
+                                                            {EmployeeType::skiResort, Area::ski_resort},
+                                                            {EmployeeType::hotSpring, Area::hot_spring},
+                                                            {EmployeeType::shuttleTime, Area::shuttle_time}};
 
 const char* BehaviourOf(EmployeeType kind) {
   const auto found = std::ranges::find(kBehaviours, kind, &Behaviour::kind);
@@ -97,6 +93,7 @@ WorkType Other(WorkType shift) { return shift == WorkType::night ? WorkType::day
 }  // namespace
 
 void StaffDirector::OnCreate() {
+  for (const auto& [kind, area] : kServes) RegionReception::SetServed(area, 0);
   On("Msg_updateEmployNum", [this](const Values& args) { Match(args.at(0).ToText(), false); });
   On("Msg_employSuccess", [this](const Values& args) { Match(args.at(0).ToText(), true); });
   On("Msg_StaffShift",
@@ -195,11 +192,11 @@ Ref<EmployeeBase> StaffDirector::OnDutyAt(Ref<Object> place) const {
 
 // Two at one place, while they take over from each other, count once.
 void StaffDirector::Reception() const {
-  for (const Capacity& capacity : kCapacities) {
-    const Staff at_work = Select([&](const EmployeeBase& member) {
-      return member.GetEmployeeType() == capacity.kind && OnDutyAt(member.GetWorkPoint()).Get() == &member;
+  for (const auto& [kind, area] : kServes) {
+    const Staff at_work = Select([&, kind = kind](const EmployeeBase& member) {
+      return member.GetEmployeeType() == kind && OnDutyAt(member.GetWorkPoint()).Get() == &member;
     });
-    *capacity.full = static_cast<int>(at_work.size()) * DataAreaManager::GetCustomerNumValue(capacity.area);
+    RegionReception::SetServed(area, static_cast<int>(at_work.size()) * DataAreaManager::GetCustomerNumValue(area));
   }
 }
 

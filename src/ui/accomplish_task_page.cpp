@@ -14,6 +14,7 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "scene/money.h"
+#include "ui/main_screen/main_button.h"
 #include "ui/page.h"
 
 namespace {
@@ -31,6 +32,14 @@ std::string Picture(int rewardType) {
   static constexpr const char* kPictures[] = {"icon_ty_sjjm_xhqb", "icon_ty_zs", "exchangemall_store_icon_gold_01"};
   return kPictures[static_cast<int>(RewardMoney(rewardType))];
 }
+
+bool AchievementReady() {
+  const AchieveGroupData& group = Group();
+  if (group.IsFinished || group.AchieveDatas.empty()) return false;
+  return std::ranges::any_of(group.AchieveDatas, Claimable) ||
+         std::ranges::all_of(group.AchieveDatas, &AchieveData::IsFinish);
+}
+const MainButton kButton("Stars", {.page = "AccomplishTaskPage", .news = AchievementReady});
 
 }  // namespace
 

@@ -9,7 +9,7 @@
 #include "player/global_data_manater.h"
 #include "player/mail_data.h"
 #include "store/ad_manager.h"
-#include "ui/main_screen/ui_main_interface.h"
+#include "ui/main_screen/main_button.h"
 #include "ui/page.h"
 #include "ui/ui_data_manager.h"
 
@@ -29,7 +29,7 @@ bool MailWaits() {
   return std::ranges::any_of(GlobalDataManater::Instance().MailList,
                              [](const auto& mail) { return mail->State != MailState::Accepted; });
 }
-const MainButtonNews kMail("SettingButton", MailWaits);
+const MainButton kButton("SettingButton", {.page = "androidSettingPlanePage", .news = MailWaits});
 
 std::string LatestMapName() {
   ExcelDataHelper& tables = ExcelDataHelper::Instance();

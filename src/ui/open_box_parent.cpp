@@ -9,6 +9,7 @@
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "ui/page.h"
+#include "ui/page_calls.h"
 
 namespace {
 
@@ -27,6 +28,8 @@ Vec3 Place(int card, int cards) {
   const float shift = in_row == kColumns ? 0 : (kColumns - in_row) * 155.0f;
   return {kX[card % kColumns] + shift, kY[row], 0};
 }
+
+const PageCall kCall("Msg_UpdateCard", "OpenBoxParent");
 
 }  // namespace
 

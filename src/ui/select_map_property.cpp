@@ -11,6 +11,7 @@
 #include "player/map_data.h"
 #include "scene/service_up_manage.h"
 #include "start/update_map_manager.h"
+#include "ui/main_screen/main_button.h"
 #include "ui/page.h"
 
 namespace {
@@ -47,6 +48,8 @@ std::vector<Map> Maps() {
 std::string Clock(int seconds) {
   return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
 }
+
+const MainButton kButton("SelectMapButton", {.page = "selectmapproperty"});
 
 }  // namespace
 

@@ -15,16 +15,6 @@ struct Parameters {
   inline static int STOP_CAR_NUM = 0;         // vehicles standing at a stop
   inline static int RACECOURSENUM = 0;
 
-  // Guests that the staff on duty serve at a time.
-  inline static int CHIP_RECEPTION_FULL = 0;
-  inline static int CHEF_RECEPTION_FULL = 0;
-  inline static int BAR_RECEPTION_FULL = 0;
-  inline static int BBQ_RECEPTION_FULL = 0;
-  inline static int SWIM_RECEPTION_FULL = 0;
-  inline static int SKIEASORT_RECEPTION_FULL = 0;
-  inline static int HOTSPRING_RECEPTION_FULL = 0;
-  inline static int SHUTTLE_RECEPTION_FULL = 0;
-
   inline static WorkType ALLWORKTYPE = WorkType::night;  // the current half of the game day
   inline static bool EMPLOY_BUNNYGIRL = false;
   inline static bool EMPLOY_BUNNYGIRL_FULL = false;  // all hostesses are taken

@@ -3,7 +3,7 @@
 #include "frame/buses/delegete_manager.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/buses/msg_listener.h"
-#include "frame/buses/msg_system.h"
+#include "spare/msg_system.h"
 #include "tests/frame/frame_test.h"
 
 namespace {

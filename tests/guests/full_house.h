@@ -14,6 +14,7 @@
 #include "world/parameters.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"
+#include "world/points/region_reception.h"
 
 // A packed map with all areas open and everybody served; tables deal by themselves.
 class FullHouse : public RealMap {
@@ -23,11 +24,9 @@ class FullHouse : public RealMap {
     open_ = Enter(map);
     support::NobodyComes();
     Step(5);  // until the staff are counted
-    for (int* served :
-         {&Parameters::CHIP_RECEPTION_FULL, &Parameters::CHEF_RECEPTION_FULL, &Parameters::BAR_RECEPTION_FULL,
-          &Parameters::BBQ_RECEPTION_FULL, &Parameters::SWIM_RECEPTION_FULL, &Parameters::SKIEASORT_RECEPTION_FULL,
-          &Parameters::HOTSPRING_RECEPTION_FULL, &Parameters::SHUTTLE_RECEPTION_FULL})
-      *served = 100;
+    for (const char* area :
+         {"chip_room", "restaurant", "bar", "bbq", "swimming_pool", "ski_resort", "hot_spring", "shuttle_time"})
+      RegionReception::SetServed(area, 100);
     Parameters::RECEPTION_NUM = 2000;
     for (const auto& [region, points] : PointManager::GetMovePointsTransList())
       for (const Ref<Object>& point : points) tables_.insert(point->Get<PointRecord>()->relationID);

@@ -6,8 +6,8 @@
 #include <condition_variable>
 #include <mutex>
 
-#include "net/message.h"
 #include "server/scripted_server.h"
+#include "spare/message.h"
 
 using namespace std::chrono_literals;
 using testing::ElementsAre;

@@ -4,10 +4,10 @@
 #include <mutex>
 #include <thread>
 
-#include "net/spare/accept_all_certificates_signed_with_a_specific_public_key.h"
-#include "net/spare/http_tool.h"
-#include "net/spare/tq_socket.h"
 #include "server/scripted_server.h"
+#include "spare/accept_all_certificates_signed_with_a_specific_public_key.h"
+#include "spare/http_tool.h"
+#include "spare/tq_socket.h"
 #include "store/ad_manager.h"
 #include "tests/net/link_test.h"
 

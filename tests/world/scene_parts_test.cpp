@@ -4,9 +4,9 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "frame/buses/delegete_manager.h"
+#include "spare/check_gravity.h"
 #include "tests/world/map_test.h"
 #include "world/characters/ai_prefab_load.h"
-#include "world/characters/check_gravity.h"
 #include "world/models/road_bar_action.h"
 
 using engine::Animator;

@@ -1,5 +1,3 @@
-#include <limits>
-
 #include "frame/define.h"
 #include "frame/tables/extension_string.h"
 #include "guests/director/npc_queued.h"
@@ -21,28 +19,10 @@ constexpr float kGap = 1;         // metres between two guests
 constexpr float kPutAway = 3;     // seconds it takes for its chips
 constexpr float kLessonTime = 2;  // seconds at the counter in the first lesson
 
-// Guests that the staff of an area serve at a time. Elsewhere there are as many as there are places.
-const std::pair<const char*, const int*> kServed[] = {
-    {Area::chip_room, &Parameters::CHIP_RECEPTION_FULL},
-    {Area::restaurant, &Parameters::CHEF_RECEPTION_FULL},
-    {Area::bar, &Parameters::BAR_RECEPTION_FULL},
-    {Area::bbq, &Parameters::BBQ_RECEPTION_FULL},
-    {Area::swimming_pool, &Parameters::SWIM_RECEPTION_FULL},
-    {Area::ski_resort, &Parameters::SKIEASORT_RECEPTION_FULL},
-    {Area::hot_spring, &Parameters::HOTSPRING_RECEPTION_FULL},
-    {Area::shuttle_time, &Parameters::SHUTTLE_RECEPTION_FULL},
-};
-
-int Served(const std::string& region) {
-  for (const auto& [area, guests] : kServed)
-    if (region == area) return *guests;
-  return std::numeric_limits<int>::max();
-}
-
 }  // namespace
 
 bool CustomBase::TakePlace(const std::string& region) {
-  if (RegionReception::GetReception(region) >= Served(region)) return false;
+  if (RegionReception::GetReception(region) >= RegionReception::Served(region)) return false;
   const bool cushions =
       GlobalDataManater::Instance().m_mapId == Define::LevelKey::level_4 && DataAreaManager::IsPlayServiceArea(region);
   const bool any = region != Area::chip_room;  // clerks take the first counters
@@ -89,7 +69,7 @@ Task CustomBase::QueueFor(std::string region) {
       StandInLine();
       until = Time::Now() + patience;
     } else if (Time::Now() > until &&
-               !(before == 0 && moved_up && Served(region) > 0)) {  // who is next after a wait, stays
+               !(before == 0 && moved_up && RegionReception::Served(region) > 0)) {  // who is next after a wait, stays
       co_await GiveUp(region, true);
     }
   }

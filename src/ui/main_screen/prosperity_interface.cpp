@@ -4,7 +4,8 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "scene/money.h"
-#include "ui/main_screen/ui_main_interface.h"
+#include "ui/main_screen/main_button.h"
+#include "ui/page.h"
 
 namespace {
 
@@ -36,8 +37,8 @@ std::vector<StarReward> StarRewards() {
 }
 
 // Each star brings one reward.
-const MainButtonNews kRewardDue("StarRewards",
-                                [] { return Map()->StarNum > static_cast<int>(Map()->FinishedStarRewards.size()); });
+bool RewardDue() { return Map()->StarNum > static_cast<int>(Map()->FinishedStarRewards.size()); }
+const MainButton kButton("StarRewards", {.page = "prosperityInterface", .news = RewardDue});
 
 }  // namespace
 

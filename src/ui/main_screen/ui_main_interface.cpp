@@ -21,6 +21,7 @@
 #include "scene/money.h"
 #include "scene/service_up_manage.h"
 #include "store/ad_manager.h"
+#include "ui/main_screen/main_button.h"
 #include "ui/page_frame.h"
 #include "ui/ui_data_manager.h"
 
@@ -32,42 +33,6 @@ constexpr float kFoldSeconds = 0.3f;
 
 std::shared_ptr<MapData> Map() { return Player().GetCurMapData(); }
 
-// What a button opens. Pages that don't exist yet say so.
-struct Way {
-  const char* button;
-  const char* page;
-  Values given = {};
-  void (*opened)() = nullptr;
-  const char* in_activity = page;  // in its place on a limited-time map
-};
-
-void EnterRoulette() {
-  if (Player().TutorialIndex <= 4)
-    Fire("Msg_TutorialRouletteStart");
-  else
-    Send({"7030", "0"});
-}
-
-void OpenRoulette() {
-  UiDataManager& saved = UiDataManager::Instance();
-  if (!std::exchange(saved.playerSaveData.isRouletteOpen, true)) saved.SaveDataToSettings();
-}
-
-// The button of the roulette shows once the player had that much gold, or has taken some out of the reserve, and then
-// for good.
-bool RouletteOpen() {
-  static const int least = ToInt(ExcelDataHelper::Instance().GetValue("Cost", "102", "numValue"));
-  if (Player().GoldNum() + Map()->ChestGoldNum > least) OpenRoulette();
-  return UiDataManager::Instance().playerSaveData.isRouletteOpen;
-}
-
-void OpenedTasks() {
-  ServiceUpManage::instance->uiMainInterface->TaskHintBox(false, 0);
-  if (engine::Settings::Has("FirstTaskEnter")) return;
-  engine::Settings::SetInt("FirstTaskEnter", 1);
-  AdManager::TrackEvent("ftue_35_taskEnter", "");
-}
-
 bool HasAllManagers() { return Player().HaveManagerOf(1) && Player().HaveManagerOf(2) && Player().HaveManagerOf(3); }
 
 bool HasReserveGift() {
@@ -75,61 +40,32 @@ bool HasReserveGift() {
   return std::ranges::count(bought, static_cast<int>(BuffefID::ReserveGift)) > 0;
 }
 
-const Way kWays[] = {
-    {"StoreButton", "Shop", {false}},
-    {"buyIcoButton", "Shop", {false}},
-    {"RapidChangeButton", "Shop", {false, 1100, 0}},  // scrolls from there to there
-    {"AllGiftButton", "Shop", {false, 0, 1650}},
-    {"Stars", "AccomplishTaskPage"},
-    {"StarRewards", "prosperityInterface"},
-    {"LuckyWheelrButton", "RotaryTable"},
-    {"SettingButton", "androidSettingPlanePage"},
-    {"CardButton", "CardView"},
-    {"SelectMapButton", "selectmapproperty"},
-    {"SelectMapButton1", "roulette", {}, EnterRoulette},
-    {"SelectMapButton2", "goldReservesPage"},
-    {"StatisticsButton", "facilitiesManagement", {true, ""}},
-    {"FacilitiesButton", "facilitiesManagement", {false, ""}},
-    {"TaskButton", "taskmanagement", {}, OpenedTasks, "UILimitGambleRank"},
-    {"HandlerButton", "recruitingManagerPage"},
-    {"VipButton", "VipPurchaseInterface"},
-    {"SalesPromotionButton", "SalesPromotion"},
-};
+constexpr const char* kNotOpenYet[] = {
+    "StoreButton", "buyIcoButton",         "RapidChangeButton", "AllGiftButton",    "LuckyWheelrButton",
+    "CardButton",  "SelectMapButton1",     "SelectMapButton2",  "SelectMapButton3", "HandlerButton",
+    "VipButton",   "SalesPromotionButton", "adButton"};
 
 void TellNotOpen() { Fire("Msg_Tips", {UIText("FunctionNotOpen")}); }
 
-template <class T>
-struct Entry {
-  std::string button;
-  T value;
-};
-std::vector<Entry<std::function<bool()>>>& AllNews() {
-  static std::vector<Entry<std::function<bool()>>> news;
-  return news;
-}
-std::vector<Entry<std::function<void()>>>& AllPresses() {
-  static std::vector<Entry<std::function<void()>>> presses;
-  return presses;
+void Follow(const MainButton::Way& way) {
+  if (way.press) return way.press();
+  const char* page = way.in_activity && Map()->IsActivityScene ? way.in_activity : way.page;
+  if (!Page::Exists(page)) return TellNotOpen();
+  if (Page::Open(page, way.given) && way.opened) way.opened();
 }
 
-bool AchievementReady() {
-  const AchieveGroupData& group = Map()->CurAchieveGroup();
-  if (group.IsFinished || group.AchieveDatas.empty()) return false;
-  const auto reached = [](const AchieveData& one) { return !one.IsFinish && one.CurValue >= one.TargetValue; };
-  return std::ranges::any_of(group.AchieveDatas, reached) ||
-         std::ranges::all_of(group.AchieveDatas, &AchieveData::IsFinish);
+std::vector<MainButton>& Buttons() {
+  static std::vector<MainButton> buttons;
+  return buttons;
 }
-const MainButtonNews kAchievements("Stars", AchievementReady);
 
 }  // namespace
 
-MainButtonNews::MainButtonNews(std::string button, std::function<bool()> test) {
-  AllNews().push_back({std::move(button), std::move(test)});
+MainButton::MainButton(std::string button, Way way) : button(std::move(button)), way(std::move(way)) {
+  Buttons().push_back(*this);
 }
 
-MainButtonPress::MainButtonPress(std::string button, std::function<void()> call) {
-  AllPresses().push_back({std::move(button), std::move(call)});
-}
+const std::vector<MainButton>& MainButton::All() { return Buttons(); }
 
 void UiMainInterface::OnStart() {
   ShowMoney();
@@ -137,7 +73,6 @@ void UiMainInterface::OnStart() {
   ShowBuff();
   ShowPromotion();
   WireButtons();
-  for (const auto& news : AllNews()) Widgets(Named(news.button)).ShowWhile("RedDot", news.value);
   Listen();
   ShowWhile("Effects", [pages = Find("FunctionInterface")] { return pages->ChildCount() == 0; });
   ShowWhile("Bottom", [] { return PageFrame::OpenCode() == 0 && !PageFrame::Hides("bottom"); });
@@ -148,9 +83,6 @@ void UiMainInterface::Listen() {
   On("Msg_TutorialTaskTips", [this](const Values&) { TaskHintBox(true, 1); });
   On("Msg_TutorialFirstBusArrive", [this](const Values&) { SetAdButtonIcoIsGray(true); });
   On("Msg_TutorialBuildTwice", [this](const Values&) { new_function_ = true; });
-  On("Msg_upgradeGoldIncome", [](const Values& args) {
-    if (args.at(0).As<int>() >= 1) OpenRoulette();
-  });
   On("Msg_TutorialFinish", [this](const Values&) {
     if (!unfolded_) FoldFunctions();
   });
@@ -209,17 +141,12 @@ std::string UiMainInterface::Share(int used, int all, bool low) {
 }
 
 void UiMainInterface::WireButtons() {
-  for (const Way& way : kWays)
-    Press(way.button, [&way] {
-      const char* page = Map()->IsActivityScene ? way.in_activity : way.page;
-      if (!Page::Exists(page)) return TellNotOpen();
-      if (Page::Open(page, way.given) && way.opened) way.opened();
-    });
-  for (const char* button : {"SelectMapButton3", "adButton"}) {
-    const auto own = std::ranges::find(AllPresses(), button, &Entry<std::function<void()>>::button);
-    Press(button, own == AllPresses().end() ? TellNotOpen : own->value);
+  for (const char* button : kNotOpenYet) Press(button, TellNotOpen);
+  for (const MainButton& one : MainButton::All()) {
+    Press(one.button, [&way = one.way] { Follow(way); });
+    if (one.way.news) Widgets(Named(one.button)).ShowWhile("RedDot", one.way.news);
+    if (one.way.shown) ShowWhile(one.button, one.way.shown);
   }
-  ShowWhile("SelectMapButton1", RouletteOpen);
   ShowWhile("managerBoxEffectRt", [] { return !HasAllManagers(); });
   ShowWhile("rapidChangeEffectRt", [] { return !HasReserveGift(); });
   Press("FunctionSelect", [this] { FoldFunctions(); });

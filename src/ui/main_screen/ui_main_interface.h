@@ -30,14 +30,3 @@ class UiMainInterface : public Page {
   bool unfolded_ = false;
   bool task_hint_ = false, new_function_ = false;  // bubbles that are due
 };
-
-// News on a button of the main screen: it has a red dot while the test holds.
-//   static const MainButtonNews kMail("SettingButton", [] { return …; });
-struct MainButtonNews {
-  MainButtonNews(std::string button, std::function<bool()> test);
-};
-
-// What a button does that opens no page: "adButton".
-struct MainButtonPress {
-  MainButtonPress(std::string button, std::function<void()> call);
-};

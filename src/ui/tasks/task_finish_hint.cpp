@@ -9,12 +9,15 @@
 #include "scene/money.h"
 #include "store/watch_ad.h"
 #include "ui/page.h"
+#include "ui/page_calls.h"
 #include "ui/page_frame.h"
 
 namespace {
 
 constexpr float kStaySeconds = 2;
 constexpr int kFilmManager = 2;  // whoever has hired him needs no films
+
+const PageCall kCall("Msg_ShowTaskReward", "taskFinishHint");
 
 }  // namespace
 

@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "engine/assets/settings.h"
 #include "facilities/facility_pages.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/tables/excel_data_helper.h"
@@ -12,14 +13,27 @@
 #include "player/kinds/car_type.h"
 #include "player/t_task_manager.h"
 #include "scene/money.h"
+#include "scene/service_up_manage.h"
+#include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
+#include "ui/main_screen/main_button.h"
 #include "ui/main_screen/ui_main_interface.h"
 #include "ui/page.h"
 #include "ui/ui_data_manager.h"
 
 namespace {
 
-const MainButtonNews kTasks("TaskButton", [] { return TTaskManager::Instance().CanClaim(); });
+void OpenedTasks() {
+  ServiceUpManage::instance->uiMainInterface->TaskHintBox(false, 0);
+  if (engine::Settings::Has("FirstTaskEnter")) return;
+  engine::Settings::SetInt("FirstTaskEnter", 1);
+  AdManager::TrackEvent("ftue_35_taskEnter", "");
+}
+
+const MainButton kButton("TaskButton", {.page = "taskmanagement",
+                                        .in_activity = "UILimitGambleRank",
+                                        .opened = OpenedTasks,
+                                        .news = [] { return TTaskManager::Instance().CanClaim(); }});
 
 }  // namespace
 

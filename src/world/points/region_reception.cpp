@@ -1,6 +1,7 @@
 #include "world/points/region_reception.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/log.h"
 #include "frame/buses/msg_dispatcher.h"
@@ -31,6 +32,11 @@ void RegionReception::AddReception(const std::string& regionName, engine::Ref<en
   if (regionName.empty()) return;
   Characters& served = receptionNpcList[regionName];
   if (!Holds(served, npc)) served.push_back(npc);
+}
+
+int RegionReception::Served(const std::string& regionName) {
+  const auto known = served.find(regionName);
+  return known == served.end() ? std::numeric_limits<int>::max() : known->second;
 }
 
 void RegionReception::ReduceReception(const std::string& regionName, engine::Ref<engine::Object> npc) {

@@ -17,6 +17,9 @@ class RegionReception {
   static void ReduceReception(const std::string& regionName, engine::Ref<engine::Object> npc);
   static int GetReception(const std::string& regionName);
   static const std::map<std::string, Characters>& GetReceptionNpcList() { return receptionNpcList; }
+  // Guests that the staff on duty there serve at a time. Where nobody serves there are as many as there are places.
+  static int Served(const std::string& regionName);
+  static void SetServed(const std::string& regionName, int guests) { served[regionName] = guests; }
 
   // "Msg_UpdateUsedRoomNum" tells of every change.
   static bool IsVipRoomUsing(const std::string& regionName);
@@ -38,4 +41,5 @@ class RegionReception {
  private:
   static std::map<std::string, Characters> receptionNpcList;
   static Names vipRoomUseList, guestRoomUseList;
+  inline static std::map<std::string, int> served;
 };

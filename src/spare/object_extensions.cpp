@@ -1,4 +1,4 @@
-#include "world/object_extensions.h"
+#include "spare/object_extensions.h"
 
 #include <cmath>
 

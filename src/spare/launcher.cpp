@@ -1,4 +1,4 @@
-#include "start/launcher.h"
+#include "spare/launcher.h"
 
 #include "engine/assets/settings.h"
 #include "engine/scenes.h"

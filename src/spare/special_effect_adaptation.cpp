@@ -1,4 +1,4 @@
-#include "frame/effects/special_effect_adaptation.h"
+#include "spare/special_effect_adaptation.h"
 
 #include <algorithm>
 

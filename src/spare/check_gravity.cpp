@@ -1,4 +1,4 @@
-#include "world/characters/check_gravity.h"
+#include "spare/check_gravity.h"
 
 #include "engine/physics/body.h"
 

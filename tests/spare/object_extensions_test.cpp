@@ -1,10 +1,10 @@
-#include "world/object_extensions.h"
+#include "spare/object_extensions.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/engine.h"
 #include "engine/world.h"
-#include "world/formula_helper.h"
+#include "spare/formula_helper.h"
 
 using namespace ObjectExtensions;
 using std::chrono::sys_days;

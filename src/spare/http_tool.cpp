@@ -1,10 +1,10 @@
-#include "net/spare/http_tool.h"
+#include "spare/http_tool.h"
 
 #include <chrono>
 #include <thread>
 
 #include "engine/assets/web.h"
-#include "net/spare/spare_setting.h"
+#include "spare/spare_setting.h"
 
 ENGINE_COMPONENT(HttpTool);
 

@@ -1,4 +1,4 @@
-#include "frame/effects/depth_texture_camera.h"
+#include "spare/depth_texture_camera.h"
 
 #include "engine/drawing/rendering.h"
 #include "engine/world.h"

@@ -11,7 +11,7 @@
 #include <type_traits>
 #include <vector>
 
-#include "net/spare/tq_package.h"
+#include "spare/tq_package.h"
 
 // A raw connection: sends texts and records, collects whatever arrives.
 class TqSocket {

@@ -1,4 +1,4 @@
-#include "net/spare/tq_socket.h"
+#include "spare/tq_socket.h"
 
 #include <sys/socket.h>
 
@@ -7,7 +7,7 @@
 
 #include "engine/log.h"
 #include "frame/tables/extension_string.h"
-#include "net/spare/spare_setting.h"
+#include "spare/spare_setting.h"
 
 using asio::ip::tcp;
 using engine::LogInfo;

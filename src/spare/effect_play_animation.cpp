@@ -1,4 +1,4 @@
-#include "frame/effects/effect_play_animation.h"
+#include "spare/effect_play_animation.h"
 
 #include "engine/drawing/rendering.h"
 #include "engine/log.h"

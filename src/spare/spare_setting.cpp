@@ -1,4 +1,4 @@
-#include "net/spare/spare_setting.h"
+#include "spare/spare_setting.h"
 
 #include "engine/assets/bundle.h"
 #include "net/json_text.h"

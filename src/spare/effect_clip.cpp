@@ -1,4 +1,4 @@
-#include "frame/effects/effect_clip.h"
+#include "spare/effect_clip.h"
 
 #include "engine/drawing/rendering.h"
 #include "engine/ui/rect.h"

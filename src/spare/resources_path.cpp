@@ -1,4 +1,4 @@
-#include "frame/assets/resources_path.h"
+#include "spare/resources_path.h"
 
 #include "engine/engine.h"
 

@@ -1,4 +1,4 @@
-#include "world/formula_helper.h"
+#include "spare/formula_helper.h"
 
 #include <algorithm>
 #include <string_view>

@@ -1,4 +1,4 @@
-#include "frame/effects/mobile_shadow.h"
+#include "spare/mobile_shadow.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "frame/buses/msg_system.h"
+#include "spare/msg_system.h"
 
 #include <algorithm>
 

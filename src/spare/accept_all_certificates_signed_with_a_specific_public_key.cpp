@@ -1,4 +1,4 @@
-#include "net/spare/accept_all_certificates_signed_with_a_specific_public_key.h"
+#include "spare/accept_all_certificates_signed_with_a_specific_public_key.h"
 
 #include <fmt/format.h>
 
@@ -6,7 +6,7 @@
 #include <span>
 #include <stdexcept>
 
-#include "net/spare/spare_setting.h"
+#include "spare/spare_setting.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "net/message.h"
+#include "spare/message.h"
 
 #include "frame/tables/extension_string.h"
 

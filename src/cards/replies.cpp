@@ -1,0 +1,38 @@
+#include "frame/buses/msg_dispatcher.h"
+#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/extension_string.h"
+#include "net/json_text.h"
+#include "net/reply.h"
+#include "net/reply_router.h"
+#include "net/socket_message.h"
+#include "player/global_data_manater.h"
+#include "store/ad_manager.h"
+
+namespace {
+
+using Id = SocketMessage;
+
+void OpenCardBox(const Reply& r) {
+  Fire("Msg_UpdateCard", {r.Text(1), r.Text(2)});
+  const bool bought = r.Text(1) == Id::Net_buyCardBox;  // others are gifts
+  if (bought && ToInt(ExcelDataHelper::Instance().GetValue("CardBox", Player().boxid, "zuan")) > 0)
+    AdManager::TrackGemBuy("gemLegendaryChest", "GemLegendaryChest_Buy_Finish");
+}
+
+const ReplyTo kCards = {
+    {Id::Net_updateSingleCardData, 4,
+     [](const Reply& r) {
+       Player().CardData[r.Text(2)] = r.Int(3);
+       Fire("Msg_updateSingleCardData", {r.Text(1), r.Text(2), r.Text(3)});
+     }},
+    {Id::Net_updateCardTatolData, 3,
+     [](const Reply& r) {
+       Player().TakeNewCards(JsonText::Object(r.Text(2)));
+       Fire("Msg_updateCardTatolData", {r.Text(2)});
+     }},
+    {Id::Net_updateOpenData, 3, OpenCardBox},
+    {Id::Net_updateCardData, 3, [](const Reply& r) { Fire("Msg_UpdateCardData", {r.Text(2)}); }},
+    {Id::Net_updateCardValueData, 0, [](const Reply& r) { Player().UpdateCardValue(r); }},
+};
+
+}  // namespace

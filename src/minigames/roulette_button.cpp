@@ -1,0 +1,47 @@
+#include "frame/buses/msg_listener.h"
+#include "frame/tables/row.h"
+#include "net/requests.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
+#include "ui/main_screen/main_button.h"
+#include "ui/ui_data_manager.h"
+
+namespace {
+
+void EnterRoulette() {
+  if (Player().TutorialIndex <= 4)
+    Fire("Msg_TutorialRouletteStart");
+  else
+    Send({"7030", "0"});
+}
+
+// The button shows once the player had that much gold, or has taken some out of the reserve, and then for good.
+class Opening final : public MsgListener {
+ public:
+  Opening() {
+    On("Msg_upgradeGoldIncome", [this](const engine::Values& args) {
+      if (args.at(0).As<int>() >= 1) Open();
+    });
+  }
+  bool Holds() {
+    if (Player().GoldNum() + Player().GetCurMapData()->ChestGoldNum > least_) Open();
+    return Saved().playerSaveData.isRouletteOpen;
+  }
+
+ private:
+  static UiDataManager& Saved() { return UiDataManager::Instance(); }
+  static void Open() {
+    if (!std::exchange(Saved().playerSaveData.isRouletteOpen, true)) Saved().SaveDataToSettings();
+  }
+
+  int least_ = Row("Cost", "102").Int("numValue");
+};
+
+bool RouletteOpen() {
+  static auto* const opening = new Opening;
+  return opening->Holds();
+}
+
+const MainButton kButton("SelectMapButton1", {.page = "roulette", .opened = EnterRoulette, .shown = RouletteOpen});
+
+}  // namespace
