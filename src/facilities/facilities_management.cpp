@@ -113,8 +113,8 @@ class FacilitiesManagement final : public Page {
   void BuildArea(const std::string& name) {
     const AreaEmployeeAttribute area = AreaOf(name);
     if (area.isBuilding || !Affordable(area) || Awaiting(SocketMessage::Net_unlockRegion)) return;
-    SendForReward({SocketMessage::Net_unlockRegion, std::to_string(area.id)}, this, [this, name] {
-      if (!AreaOf(name).isBuilding) return;  // refused
+    SendForReward({SocketMessage::Net_unlockRegion, std::to_string(area.id)}, this, [this, name](bool granted) {
+      if (!granted) return;
       ThrowRibbons();
       GoTo(name);
     });

@@ -40,7 +40,7 @@ class PriceSpreadPage final : public Page {
     WatchAd(AdEventId::Reward_makeUpDifference, this, [this] { Claim(); });
   }
   void Claim() {
-    if (!Asking()) SendForReward(Request("1"), this, [this] { Close(); });
+    if (!Asking()) SendForReward(Request("1"), this, [this](bool) { Close(); });
   }
 
   int missing_ = 0;  // cash; 0 until the server has told it

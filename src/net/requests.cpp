@@ -21,16 +21,20 @@ class Waiting : public MsgListener {
   struct Entry {
     std::string id;
     engine::Ref<engine::Component> owner;
-    std::function<void()> then;
+    Then then;
     std::vector<std::string> reward;  // to be sent again after a lost connection; else empty
     std::string map = GlobalDataManater::Instance().CurMapId();
     double since = engine::Time::Real();
     int answer = 0;  // its number, from the first line on
+    bool granted = true;
 
     bool Late() const { return answer == 0 && engine::Time::Real() - since > kPatience; }
   };
 
   Waiting() {
+    On("Msg_Refused", [this](const engine::Values& args) {
+      if (const auto refused = Next(args.at(0).ToText()); refused != entries.end()) refused->granted = false;
+    });
     On("Msg_ServerReturn", [this](const engine::Values& args) { Answered(args.at(0).ToText()); });
     On("Msg_Reconnect", [this](const engine::Values&) {
       const std::string& map = GlobalDataManater::Instance().CurMapId();  // elsewhere the same means something else
@@ -56,9 +60,13 @@ class Waiting : public MsgListener {
   std::vector<Entry> entries;
 
  private:
+  std::vector<Entry>::iterator Next(const std::string& id) {
+    return std::ranges::find_if(entries, [&](const Entry& e) { return e.id == id && e.answer == 0; });
+  }
+
   // An answer can have several lines, which come together: it is complete in the next frame.
   void Answered(const std::string& id) {
-    const auto first = std::ranges::find_if(entries, [&](const Entry& e) { return e.id == id && e.answer == 0; });
+    const auto first = Next(id);
     if (first == entries.end()) return;
     if (!first->owner) {
       entries.erase(first);
@@ -73,7 +81,7 @@ class Waiting : public MsgListener {
     if (found == entries.end()) return;
     const Entry entry = std::move(*found);
     entries.erase(found);
-    if (entry.then) entry.then();
+    if (entry.then) entry.then(entry.granted);
   }
 
   int answers_ = 0;
@@ -95,13 +103,13 @@ void Send(std::vector<std::string> request) {
   if (SocketManager::instance) SocketManager::instance->SendMsg(request);
 }
 
-void Send(std::vector<std::string> request, engine::Ref<engine::Component> owner, std::function<void()> then) {
+void Send(std::vector<std::string> request, engine::Ref<engine::Component> owner, Then then) {
   UseTwin(request);
   Waiting::All().Ask({request.at(0), owner, std::move(then), {}});
   if (SocketManager::instance) SocketManager::instance->SendMsg(request);
 }
 
-void SendForReward(std::vector<std::string> request, engine::Ref<engine::Component> owner, std::function<void()> then) {
+void SendForReward(std::vector<std::string> request, engine::Ref<engine::Component> owner, Then then) {
   UseTwin(request);
   Waiting::All().Ask({request.at(0), owner, std::move(then), request});
   if (SocketManager::instance) SocketManager::instance->SendMsg(request);

@@ -30,7 +30,7 @@ class TTaskManager : public Singleton<TTaskManager>, public MsgListener {
   // The announcement is over, with or without a claim.
   void FinishRewardCallback() { m_showingReward = false; }
   // Asks the server for the reward, `times` 1 or 2 times; `then` once it has answered.
-  static void Claim(const std::string& taskId, int times, Ref<Component> owner, std::function<void()> then);
+  static void Claim(const std::string& taskId, int times, Ref<Component> owner, std::function<void(bool granted)> then);
 
   Ids m_finishedIdList;
 

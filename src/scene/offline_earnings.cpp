@@ -60,7 +60,6 @@ class OfflineEarnings final : public Page {
  private:
   static bool FreeOfFilms() { return Player().HaveManagerOf(static_cast<int>(ManagerType::adType)); }
   float Balance() const { return map_->OfflineCashNum; }
-  float Cash() const { return map_->CashNum + map_->TempCash; }
 
   void ShowBalance() {
     Text("balancevalText", FormatNumber("0,0.0", Balance()) + (times_ > 1 ? Bonus(Balance() * (times_ - 1)) : ""));
@@ -83,8 +82,8 @@ class OfflineEarnings final : public Page {
     if (times_ == 1) return Leave();
     if (Awaiting("7029")) return;
     if (std::exchange(asked_, true)) return Leave();  // a missing answer keeps nobody here
-    SendForReward({"7029", std::to_string(times_)}, this, [this, before = Cash()] {
-      if (Cash() - before >= Balance()) FlyReward(Money::Cash, Named("balancevalText"));  // else it was refused
+    SendForReward({"7029", std::to_string(times_)}, this, [this](bool granted) {
+      if (granted) FlyReward(Money::Cash, Named("balancevalText"));
       Leave();
     });
     Send({"7052", times_ == kForDiamonds ? "1" : "0", std::to_string(static_cast<int>(AdEventId::Reward_offline))});

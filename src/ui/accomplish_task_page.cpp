@@ -23,11 +23,6 @@ AchieveGroupData& Group() { return GlobalDataManater::Instance().GetCurMapData()
 
 bool Claimable(const AchieveData& data) { return !data.IsFinish && data.CurValue >= data.TargetValue; }
 
-bool Taken(const std::string& id) {
-  return std::ranges::any_of(Group().AchieveDatas,
-                             [&](const AchieveData& data) { return data.Id == id && data.IsFinish; });
-}
-
 std::string Picture(int rewardType) {
   static constexpr const char* kPictures[] = {"icon_ty_sjjm_xhqb", "icon_ty_zs", "exchangemall_store_icon_gold_01"};
   return kPictures[static_cast<int>(RewardMoney(rewardType))];
@@ -100,8 +95,8 @@ class AccomplishTaskPage final : public Page {
     item.Enable("getButton", Claimable(data));
     item.Click("getButton", [this, item, id = data.Id, money = RewardMoney(data.RewardType)] {
       if (Awaiting(SocketMessage::Net_SubAchieveReward)) return;
-      SendForReward({SocketMessage::Net_SubAchieveReward, id}, this, [item, id, money] {
-        if (Taken(id)) FlyReward(money, item.Named("rewardIco"));  // else it was refused
+      SendForReward({SocketMessage::Net_SubAchieveReward, id}, this, [item, money](bool granted) {
+        if (granted) FlyReward(money, item.Named("rewardIco"));
       });
     });
   }
@@ -109,8 +104,8 @@ class AccomplishTaskPage final : public Page {
   void ClaimGroup() {
     if (Awaiting(SocketMessage::Net_AchieveGroupReward)) return;
     SendForReward({SocketMessage::Net_AchieveGroupReward, std::to_string(Group().GroupId)}, this,
-                  [this, claimed = Group().GroupId, rewards = Group().RewardDatas] {
-                    if (Group().GroupId == claimed && !Group().IsFinished) return;  // refused
+                  [this, rewards = Group().RewardDatas](bool granted) {
+                    if (!granted) return;
                     for (const RewardData& reward : rewards) FlyReward(RewardMoney(reward.Type), Named("getButton"));
                   });
   }

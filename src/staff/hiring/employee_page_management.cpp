@@ -75,8 +75,9 @@ class EmployeePageManagement final : public Page {
   void Change(const char* what, int area) {
     if (!area || Asking()) return;
     const bool hire = *what == '0';
-    SendForReward({SocketMessage::Net_employ, what, std::to_string(area)}, this,
-                  [this, hire, area] { Changed(hire, area); });
+    SendForReward({SocketMessage::Net_employ, what, std::to_string(area)}, this, [this, hire, area](bool granted) {
+      if (granted) Changed(hire, area);
+    });
   }
 
   void Changed(bool hire, int area) const {

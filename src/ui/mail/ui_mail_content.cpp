@@ -33,7 +33,7 @@ class UIMailContent final : public Page {
     Click("comfirmBtn", [this, id = mail.Id] {
       if (Awaiting(SocketMessage::Net_AcceptMail)) return;
       if (const std::shared_ptr<MailData> now = MailWith(id)) ChooseBoxOf(*now);
-      Send({SocketMessage::Net_AcceptMail, id}, this, [this, id] {
+      Send({SocketMessage::Net_AcceptMail, id}, this, [this, id](bool) {
         const std::shared_ptr<MailData> now = MailWith(id);
         ShowReward(true, !now || now->State == MailState::Accepted);
       });

@@ -70,8 +70,8 @@ class ProsperityInterface final : public Page {
   void Take(const StarReward& reward, Ref<Object> button) {
     if (Awaiting("7050")) return;
     GlobalDataManater::Instance().StarRewardMap = Map()->MapId;
-    SendForReward({"7050", Map()->MapId, std::to_string(reward.level)}, this, [this, reward, button] {
-      if (reward.Taken()) FlyReward(RewardMoney(reward.kind), button);
+    SendForReward({"7050", Map()->MapId, std::to_string(reward.level)}, this, [this, reward, button](bool granted) {
+      if (granted) FlyReward(RewardMoney(reward.kind), button);
       Refill();
     });
   }

@@ -56,8 +56,8 @@ class TaskFinishHint final : public Page {
   void Take(const TTask& task, int times) {
     if (Awaiting(SocketMessage::Net_taskReward)) return;
     Text("rewardSumText", std::to_string(task.reward * times));
-    TTaskManager::Claim(task.TaskID, times, this, [this, id = task.TaskID, money = TaskMoney(task.moneyType)] {
-      if (!TTaskManager::Instance().Open(id)) FlyReward(money, Named("rewardIco"));  // else it was refused
+    TTaskManager::Claim(task.TaskID, times, this, [this, money = TaskMoney(task.moneyType)](bool granted) {
+      if (granted) FlyReward(money, Named("rewardIco"));
       Close();
     });
   }

@@ -81,8 +81,8 @@ class TaskManagement final : public Page {
   // One claim at a time: the answer names no task.
   void Claim(const Widgets& row, const TTask& task) {
     if (Awaiting(SocketMessage::Net_taskReward)) return;
-    TTaskManager::Claim(task.TaskID, 1, this, [this, row, id = task.TaskID, money = TaskMoney(task.moneyType)] {
-      if (!TTaskManager::Instance().Open(id)) FlyReward(money, row.Named("rewardIco"));  // else it was refused
+    TTaskManager::Claim(task.TaskID, 1, this, [this, row, money = TaskMoney(task.moneyType)](bool granted) {
+      if (granted) FlyReward(money, row.Named("rewardIco"));
       Refill();
     });
   }
