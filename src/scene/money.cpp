@@ -21,7 +21,7 @@ using Pellmora::Asset::AssetManager;
 namespace {
 
 constexpr double kRollSeconds = 0.5;
-constexpr double kLongestFlight = 1.5;  // seconds; a gain that nothing brings in by then just shows
+constexpr float kLongestFlight = 1.5f;  // seconds; a gain that nothing brings in by then just shows
 
 struct Look {
   const char* counter;  // on the main screen
@@ -52,11 +52,15 @@ void FlyReward(Money money, Ref<Object> from, Ref<Object> to) {
                     flight = ObjectPoolManager::Instance().GetObject("EffectInit" + std::to_string(kind));
   if (const Ref<Object> counter = to ? nullptr : Find(kLooks[kind].counter)) to = counter->Parent()->Find("ico");
   if (!canvas || !to || !flight) return;  // the gain shows by itself
-  if (MoneyCounters::instance) MoneyCounters::instance->Expect(money);
+  if (MoneyCounters::instance) MoneyCounters::instance->Expect(money, kLongestFlight);
   const Ref<EffectManagement> effects = flight->Get<EffectManagement>();
   effects->effectType = kind;
   effects->GameEffectInit({Effect(money, "baokai"), Effect(money, "lujing"), Effect(money, "baodian")}, canvas,
                           to->Position(), from ? from->Position() : Vec3(0));
+}
+
+void HoldReward(Money money, float seconds) {
+  if (MoneyCounters::instance) MoneyCounters::instance->Expect(money, seconds);
 }
 
 double ShownMoney(Money money) {
@@ -92,7 +96,9 @@ double MoneyCounters::Shown(Money money) const {
   return part < 1 ? std::min(owned, std::trunc(counter.from + (owned - counter.from) * part)) : owned;
 }
 
-void MoneyCounters::Expect(Money money) { counters_[static_cast<int>(money)].awaited_since = Time::Now(); }
+void MoneyCounters::Expect(Money money, float seconds) {
+  counters_[static_cast<int>(money)].awaited_until = Time::Now() + seconds;
+}
 
 void MoneyCounters::Land(Money money) {
   AudioMannager::Instance().PlaySound(kLooks[static_cast<int>(money)].sound);
@@ -114,7 +120,7 @@ void MoneyCounters::OnFrame() {
     Counter& counter = counters_[static_cast<int>(money)];
     if (!Held(money)) {
       counter.held_since = Time::Now();
-    } else if (Time::Now() - std::max(counter.held_since, counter.awaited_since) > kLongestFlight) {
+    } else if (Time::Now() > std::max(counter.held_since + kLongestFlight, counter.awaited_until)) {
       TakeIn(money);
     }
   }

@@ -12,5 +12,9 @@ Money RewardMoney(int type);  // of stars and achievements: 1 cash, 2 gold, 3 di
 // main screen, or to another widget. The counter takes it in when it lands.
 void FlyReward(Money money, Ref<Object> from = {}, Ref<Object> to = {});
 
+// The gain of cash or diamonds that has just come stays hidden for so long, unless a flight brings it earlier: for
+// pages that play something first. Without it the counters wait 1.5 seconds for a flight.
+void HoldReward(Money money, float seconds);
+
 // What the counters show: the player's own amounts, but for a gain that is still in the air.
 double ShownMoney(Money money);

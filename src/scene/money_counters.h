@@ -10,7 +10,7 @@ class MoneyCounters final : public Component {
 
   static double Owned(Money money);  // without a gain that is held back
   double Shown(Money money) const;
-  void Expect(Money money);  // a flight has begun
+  void Expect(Money money, float seconds);  // something will bring the gain by then
   void Land(Money money);
 
   void OnCreate() override;
@@ -20,7 +20,7 @@ class MoneyCounters final : public Component {
  private:
   struct Counter {
     double from = 0;
-    double rolls_since = -1000, held_since = 0, awaited_since = -1000;  // seconds of scaled time
+    double rolls_since = -1000, held_since = 0, awaited_until = -1000;  // seconds of scaled time
   };
   static bool Held(Money money);
   void TakeIn(Money money);  // the gain that is held back

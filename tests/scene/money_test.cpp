@@ -68,6 +68,17 @@ TEST_F(Rewards, WhatIsSpentMeanwhileIsGoneAtOnce) {
   }
 }
 
+TEST_F(Rewards, AHeldOneWaitsForItsPage) {
+  const double before = ShownMoney(Money::Cash);
+  game.script().Send(Cash(9000));
+  ASSERT_TRUE(game.Await([] { return Total("2") == 9000; }));
+  HoldReward(Money::Cash, 4.5f);
+  Watch(2.5f, before, before);
+  FlyReward(Money::Cash);
+  Watch(3, before, 9000);
+  EXPECT_EQ(ShownMoney(Money::Cash), 9000);
+}
+
 TEST_F(Rewards, AMissingAnswerBlocksNothingForEver) {
   SendForReward({"702c", "1", "1"});
   game.Step(15);

@@ -3,16 +3,13 @@
 #include <vector>
 
 #include "engine/ui.h"
-#include "frame/assets/asset_manager.h"
-#include "frame/game_configs.h"
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "ui/play_effect.h"
 #include "ui/widgets.h"
-
-using Pellmora::Asset::AssetManager;
 
 // The map's stars and the bar that fills towards the next one.
 class StarsBar final : public Component, private Widgets {
@@ -52,23 +49,15 @@ class StarsBar final : public Component, private Widgets {
     Picture(Name(star), "star_on");
     if (!with_effect) return;
     AudioMannager::Instance().PlaySound("ui_get_star");
-    Put("EFF_shengxing", Child("starRt/" + Name(star)), 1);
+    PlayEffect("EFF_shengxing", Child("starRt/" + Name(star)), 1);
   }
 
   void Flourish() {
     const Ref<Object> bar = Child("progressImg");
-    const Ref<Object> shine = Put("UiFlourishAnim", bar, 2);
+    const Ref<Object> shine = PlayEffect("UiFlourishAnim", bar, 2);
     if (!shine) return;
     const float width = bar->Get<engine::Rect>()->Size().x;
     shine->SetLocalPosition({width * (std::clamp(Share(), 0.0f, 1.0f) - 0.5f), 0, 0});
-  }
-
-  static Ref<Object> Put(const char* effect, const Ref<Object>& parent, float seconds) {
-    const auto original = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath(effect));
-    if (!original) return nullptr;
-    const Ref<Object> made = Instantiate(original->Root(), parent);
-    Destroy(made, seconds);
-    return made;
   }
 
   std::vector<float> steps_;  // prosperity that each star asks for
