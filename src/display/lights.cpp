@@ -63,10 +63,11 @@ Lights::Lights(const Atlas& atlas)
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
 }
 
-void Lights::Gather() {
+void Lights::Gather(const View& view) {
   suns_.clear();
   lamps_.clear();
   for (const Light* light : Light::Live()) {
+    if (!view.LitBy(*light->object())) continue;
     if (light->Kind() == engine::LightKind::Lamp) {
       lamps_.push_back(light);
     } else if (suns_.size() < kMostSuns) {
@@ -88,13 +89,14 @@ uint32_t Lights::SunsOn(int layer) const {
 void Lights::Aim(const engine::Camera& camera, float low, float high) {
   const Vec3 way = suns_.empty() ? Vec3(0, -1, 0) : suns_.front().way;
   const Mat4 turn = glm::mat4_cast(glm::conjugate(engine::LookRotation(way)));
+  const float farthest = std::min(kFarthest, camera.Far());
   engine::Bounds seen{Vec3(1e9f), Vec3(-1e9f)}, lit = seen;
   const Vec2 size(camera.PixelWidth(), camera.PixelHeight());
   for (Vec2 corner : {Vec2(0, 0), Vec2(1, 0), Vec2(0, 1), Vec2(1, 1)}) {
     const engine::Ray ray = camera.ScreenRay(corner * size);
     for (float height : {low, high}) {
-      const float distance = ray.direction.y < -0.01f ? (height - ray.origin.y) / ray.direction.y : kFarthest;
-      const Vec3 point = ray.origin + ray.direction * std::clamp(distance, 0.f, kFarthest);
+      const float distance = ray.direction.y < -0.01f ? (height - ray.origin.y) / ray.direction.y : farthest;
+      const Vec3 point = ray.origin + ray.direction * std::clamp(distance, 0.f, farthest);
       const Vec3 from_sun = Vec3(turn * engine::Vec4(point, 1));
       seen.Add({point, point});
       lit.Add({from_sun, from_sun});

@@ -17,7 +17,7 @@ class Lights {
 
   explicit Lights(const Atlas& atlas);
 
-  void Gather();                     // those that are on
+  void Gather(const View& view);     // those that are on and light what it shows
   uint32_t SunsOn(int layer) const;  // a bit for each sun that lights it
 
   // Makes room in the shadow and lamp maps for what the camera sees between two heights.

@@ -33,7 +33,6 @@ Scene::Scene(Stock& stock, bool fine)
 }
 
 int Scene::Draw() {
-  lights_.Gather();
   cameras_.assign(engine::Camera::Live().begin(), engine::Camera::Live().end());
   std::sort(cameras_.begin(), cameras_.end(),
             [](const engine::Camera* a, const engine::Camera* b) { return a->Depth() < b->Depth(); });
@@ -52,6 +51,7 @@ int Scene::Draw() {
 
 int Scene::Draw(const engine::Camera& camera) {
   const View view(camera);
+  lights_.Gather(view);
   solids_.Gather(view, lights_, stock_);
   flats_.Gather(view);
   lights_.Aim(camera, solids_.Low(), solids_.High());

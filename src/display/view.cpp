@@ -7,10 +7,16 @@ using engine::Vec4;
 
 namespace {
 
-bool InPage(const engine::Object& object) {
+const engine::Object& RootOf(const engine::Object& object) {
   const engine::Object* top = &object;
   while (const engine::Object* above = top->Parent().Get()) top = above;
-  return top->GetPlacement() != nullptr;
+  return *top;
+}
+
+// A root on the layer "Stage" is, with all below it, a world of its own.
+const engine::Object* StageOf(const engine::Object& root) {
+  static const int kStage = engine::LayerNumber("Stage");
+  return root.Layer() == kStage ? &root : nullptr;
 }
 
 }  // namespace
@@ -22,7 +28,8 @@ View::View(const engine::Camera& camera)
       right(camera.object()->Right()),
       up(camera.object()->Up()),
       layers_(camera.Layers()),
-      in_page_(InPage(*camera.object())),
+      in_page_(RootOf(*camera.object()).GetPlacement() != nullptr),
+      stage_(StageOf(RootOf(*camera.object()))),
       orthographic_(camera.Orthographic()) {
   const engine::Mat4 rows = glm::transpose(matrix);
   for (int i = 0; i < 4; ++i) {
@@ -34,8 +41,12 @@ View::View(const engine::Camera& camera)
 }
 
 bool View::Shows(const engine::Object& object) const {
-  return (layers_ >> object.Layer() & 1) && InPage(object) == in_page_;
+  if (!(layers_ >> object.Layer() & 1)) return false;
+  const engine::Object& root = RootOf(object);
+  return (root.GetPlacement() != nullptr) == in_page_ && StageOf(root) == stage_;
 }
+
+bool View::LitBy(const engine::Object& light) const { return StageOf(RootOf(light)) == stage_; }
 
 bool View::Sees(Vec3 center, float radius) const {
   for (const Vec4& side : sides_)

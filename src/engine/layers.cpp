@@ -22,7 +22,7 @@ constexpr std::string_view kNames[32] = {
     "Editor",        "DreamHouse",
     "Effect",        "DreamHouse_needle",
     "DreamHouse_bg", "SmallGame",
-    "Mesh",
+    "Mesh",          "Stage",
 };
 }  // namespace
 

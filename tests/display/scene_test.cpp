@@ -176,6 +176,23 @@ TEST_F(SceneTest, WidgetsShowWhatAnotherCameraSees) {
   EXPECT_LE(Apart(At(picture, 0, 3), {0x20, 0x40, 0x60}), 2);
 }
 
+// It is seen by its own camera alone, and lit by its own light alone, though it stands in the same place.
+TEST_F(SceneTest, AStageIsAWorldOfItsOwn) {
+  Put({0, -3, 0}, Box({2, 2, 2}, kRed));
+  const auto page = Add(R"(<canvas><panel name="Screen" at="0,480" size="640,320"><RawImage/></panel></canvas>)");
+  const auto stage = Add(R"(
+<node layer="Stage">
+  <node name="Box" pos="0,-3,0"><MeshRenderer/></node>
+  <node name="Eye" pos="0,-3,-5"><Camera size="2" target="64,32" background="#00ff00"/></node>
+  <node rot="60,0,0"><Light kind="0" color="#0000ff"/></node>
+</node>)");
+  stage->Find("Box")->Get<engine::MeshRenderer>()->SetMesh(Box({3, 3, 1}, {1, 1, 1, 1}));
+  page->Find("Screen")->Get<engine::RawImage>()->SetTexture(stage->Find("Eye")->Get<engine::Camera>()->Target());
+  const Picture picture = Draw();
+  EXPECT_TRUE(Is(At(picture, 0, -3), kRed)) << At(picture, 0, -3);
+  EXPECT_TRUE(Is(At(picture, 0, 3), kBlue)) << At(picture, 0, 3);
+}
+
 // The first map as a player gets to see it, with everything built.
 TEST(Resort, IsThere) {
   RealMap map;
