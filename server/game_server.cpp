@@ -46,6 +46,7 @@ class GameServer::Impl {
 
   void Start();
   void Stop();
+  void Second();
 
   int port() const { return options_.port; }
   int http_port() const { return http_ ? http_->port() : -1; }
@@ -57,6 +58,7 @@ class GameServer::Impl {
   void Open(tcp::socket socket);
   void Closed(Session& session);
   void Tick();
+  void DoWhatIsDue();
 
   void HandleLine(Session& session, std::string_view line);
   void Refuse(Session& session, const Request& request);
@@ -83,6 +85,7 @@ class GameServer::Impl {
   std::set<std::shared_ptr<Session>> sessions_;
   std::map<int, std::pair<Session*, Player*>> players_;  // who is online, by number
   bool sending_ = false;                                 // SaveAndSend is on its way
+  bool told_seconds_ = false;                            // they come by Second()
   std::thread thread_;
 };
 
@@ -199,9 +202,24 @@ void GameServer::Impl::Tick() {
     const auto latest = std::chrono::steady_clock::now() - kTimeToLogIn;
     for (const auto& session : std::set(sessions_))
       if (session->player == 0 && session->Opened() < latest) session->Close();
-    EverySecond(world_);
-    SaveAndSend();
+    if (!told_seconds_) DoWhatIsDue();
   });
+}
+
+void GameServer::Impl::Second() {
+  if (!thread_.joinable()) return;
+  const auto due = [this] {
+    told_seconds_ = true;
+    DoWhatIsDue();
+  };
+  asio::post(*io_, asio::use_future(due)).wait();
+}
+
+void GameServer::Impl::DoWhatIsDue() try {
+  EverySecond(world_);
+  SaveAndSend();
+} catch (const std::exception& error) {
+  spdlog::error("server: {}", error.what());
 }
 
 void GameServer::Impl::HandleLine(Session& session, std::string_view line) try {
@@ -297,6 +315,7 @@ GameServer::GameServer(Options options) : impl_(std::make_unique<Impl>(std::move
 GameServer::~GameServer() { Stop(); }
 void GameServer::Start() { impl_->Start(); }
 void GameServer::Stop() { impl_->Stop(); }
+void GameServer::Second() { impl_->Second(); }
 int GameServer::port() const { return impl_->port(); }
 int GameServer::http_port() const { return impl_->http_port(); }
 

@@ -38,6 +38,10 @@ class GameServer {
   void Start();  // throws std::runtime_error when a port can't be had
   void Stop();
 
+  // For a clock that runs faster than the system's: call it for each second of that clock, from the thread that starts
+  // and stops the server. It comes back when what was due is done; the server's own seconds then count no more.
+  void Second();
+
   int port() const;
   int http_port() const;  // -1 = none
 

@@ -5,6 +5,7 @@
 #include <spdlog/spdlog.h>
 #include <unistd.h>
 
+#include <cmath>
 #include <cstdlib>
 #include <ctime>
 #include <filesystem>
@@ -118,7 +119,9 @@ void Session::Frame(float seconds) {
 
 void Session::QuickFrame() {
   if (engine::Outside::Due()) engine::Outside::WaitUntilNothingDue(kLongestAnswer);
+  const double before = played_;
   Frame(kFrame);
+  if (server_ && std::floor(played_) > std::floor(before)) server_->Second();
 }
 
 bool Session::Running() const { return engine::Engine::Running(); }

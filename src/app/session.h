@@ -23,6 +23,7 @@ class Session : private MsgListener {
 
   void Frame(float seconds);
   // For runs that don't keep to the clock: waits until nothing is due from the world outside, then a 30th of a second.
+  // The server inside works by these seconds.
   void QuickFrame();
   bool Running() const;
   bool LoggedIn() const { return logged_in_; }
