@@ -11,7 +11,7 @@
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "store/ad_manager.h"
-#include "store/watch_ad.h"
+#include "store/offers.h"
 #include "ui/page.h"
 #include "ui/page_frame.h"
 
@@ -72,24 +72,18 @@ class BuildingAreaPage final : public Page {
     Text("adDeductTimeTx", "-" + FormatNumber("#,0.##", film / 60) + UIText("minText"));
     LiveText("buildingCountTime", [this] { return "(" + ClockText(Left()) + ")"; });
     LiveFill("progressIco", [this] { return (all_seconds_ - static_cast<float>(Left())) / all_seconds_; });
-    LiveText("diamondAbatmentTx", [this] { return std::to_string(DiamondsToFinish(Left())); });
-    EnableWhile("diamondButton", [this] { return Purse::Diamonds() >= DiamondsToFinish(Left()); });
-    ShowWhile("adIco", [] { return !OwnsFilms(); });
-    Click("diamondButton", [this] {
+    const auto price = [this] { return DiamondsToFinish(Left()); };
+    PriceButton(*this, "diamondButton", Money::Diamonds, price, [this] {
       if (Awaiting(SocketMessage::Net_QuickBuild)) return;
       SendForReward({SocketMessage::Net_QuickBuild, "0", id_}, this);
       AdManager::TrackGemBuy("gemBuildComplete", "GemBuildComplete_Buy_Finish");
     });
-    Click("adButton", [this] {
-      if (Awaiting(SocketMessage::Net_QuickBuild)) return;
-      if (OwnsFilms()) return SpeedUp();
-      WatchAd(AdEventId::Quick_build, this, [this] { SpeedUp(); });
+    FilmButton(*this, "adButton", AdEventId::Quick_build, [this] {
+      if (!Awaiting(SocketMessage::Net_QuickBuild)) SendForReward({SocketMessage::Net_QuickBuild, "1", id_}, this);
     });
   }
 
   int Left() const { return BuildingSecondsLeft(name_); }
-  static bool OwnsFilms() { return GlobalDataManater::Instance().HaveManagerOf(2); }
-  void SpeedUp() { SendForReward({SocketMessage::Net_QuickBuild, "1", id_}); }
 
   std::string name_, id_;
   float all_seconds_ = 0;

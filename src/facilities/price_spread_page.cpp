@@ -4,8 +4,7 @@
 #include "frame/tables/short_text.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
-#include "player/global_data_manater.h"
-#include "store/watch_ad.h"
+#include "store/offers.h"
 #include "ui/page.h"
 
 // Pays for a film what the player lacks for one more level of a facility. Given: how the server calls the case, the
@@ -14,7 +13,7 @@ class PriceSpreadPage final : public Page {
  public:
   void OnStart() override {
     Click("closeBtn", [this] { Close(); });
-    Click("adButton", [this] { Accept(); });
+    FilmButton(*this, "adButton", AdEventId::Reward_makeUpDifference, [this] { Claim(); });
     EnableWhile("adButton", [this] { return missing_ > 0 && !Asking(); });
     On("Msg_sponsorIncomeSuccess", [this](const Values& args) {
       if (args.size() != 2) return;  // another offer
@@ -34,11 +33,6 @@ class PriceSpreadPage final : public Page {
     return request;
   }
 
-  void Accept() {
-    constexpr int kFilmManager = 2;  // watches them for the player
-    if (GlobalDataManater::Instance().HaveManagerOf(kFilmManager)) return Claim();
-    WatchAd(AdEventId::Reward_makeUpDifference, this, [this] { Claim(); });
-  }
   void Claim() {
     if (!Asking()) SendForReward(Request("1"), this, [this](bool) { Close(); });
   }

@@ -2,6 +2,7 @@
 
 #include "engine/assets/settings.h"
 #include "facilities/money.h"
+#include "frame/reports.h"
 #include "frame/tables/row.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
@@ -23,7 +24,7 @@ bool MakesOxygen(const FacilityLevel& facility) {
 void ReportFirstTask(const FacilityLevel& facility) {
   if (facility.itemId != Row("TaskData", "1").Int("associat_id") || engine::Settings::Has("FirstTaskUpgrade")) return;
   engine::Settings::SetInt("FirstTaskUpgrade", 1);
-  AdManager::TrackEvent("ftue_40_cameraUpgrade", "");
+  TrackEvent("ftue_40_cameraUpgrade");
 }
 
 }  // namespace

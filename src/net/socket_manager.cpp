@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/log_util_zelb.h"
+#include "frame/reports.h"
 #include "frame/tables/cs_extensions.h"
 #include "frame/tables/extension_string.h"
 #include "net/client.h"
@@ -16,7 +17,6 @@
 #include "net/reply_router.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
-#include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
 
 ENGINE_COMPONENT(SocketManager);
@@ -61,8 +61,6 @@ std::string TakeEcho(Reply& reply) {
 void Acknowledge(const std::string& request) {
   if (request == SocketMessage::Net_offlineIncome || request == SocketMessage::Net_activityAskOfflineReward)
     Fire("Msg_ClamOfflineReward");
-  if (request == "700c") AdManager::BuyConfig();
-  if (request == SocketMessage::Net_share) AdManager::ShareRewardDone();
 }
 
 void LogSocketMsg(const std::string& line, const Reply& reply) {
@@ -190,7 +188,7 @@ void SocketManager::SendMsg(const std::vector<std::string>& datas) {
   if (!SocketMessage::IsAutoSendMsg(id)) notice_->Busy(id);
   const bool builds = id == SocketMessage::Net_unlockRegion;
   if (builds || id == SocketMessage::Net_upgrade) GlobalDataManater::Instance().LastUpgradeTime = 0;
-  if (builds && !TutorialManager::IsTutorial) AdManager::TrackEvent("Firstbuild", "");
+  if (builds && !TutorialManager::IsTutorial) TrackEvent("Firstbuild");
   pending_->Sent(id);
   client->Send(datas);
 }
@@ -269,7 +267,7 @@ void SocketManager::Reconnect() {
   if (client->Connecting()) return;  // whoever asks again and again must not keep it from getting there
   LogUtil_zelb::LogSocket("reconnect");
   if (CurServerType == ServerType::Google)
-    AdManager::Login(Settings::Has("LoginSdk") ? 0 : 1);
+    Fire("Msg_PlatformLogin", {Settings::Has("LoginSdk") ? 0 : 1});
   else
     Connect();
 }

@@ -8,13 +8,13 @@
 #include "engine/clock.h"
 #include "engine/log.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/reports.h"
 #include "net/local_clock.h"
 #include "net/socket_manager.h"
 #include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
-#include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
 
 using engine::Settings;
@@ -187,5 +187,5 @@ void GlobalDataManater::TrackOnlineTime(int time) {
                                       {1200, "Duration_10_20_Min"},
                                       {1800, "Duration_20_30_Min"}};
   const auto range = std::ranges::find_if(kRanges, [time](const Range& one) { return time <= one.up_to; });
-  AdManager::TrackEvent(range == std::end(kRanges) ? "Duration_30_Min" : range->event, "");
+  TrackEvent(range == std::end(kRanges) ? "Duration_30_Min" : range->event, "");
 }

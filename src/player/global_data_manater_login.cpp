@@ -7,6 +7,7 @@
 #include "frame/buses/delegete_manager.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/log_util_zelb.h"
+#include "frame/reports.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "net/guarded.h"
@@ -20,7 +21,6 @@
 #include "player/manager_type.h"
 #include "player/map_data.h"
 #include "player/t_task_manager.h"
-#include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
 
 using engine::Settings;
@@ -52,7 +52,7 @@ void TrackSecondDay(int server_time) {
   const auto second = GlobalDataManater::GetSpecServerTime(Plus(first, kDay));
   if (today.month != second.month || today.day != second.day) return;
   Settings::SetInt(kKey, kReported);
-  AdManager::TrackSecondDayEvent();
+  TrackSecondDayEvent();
 }
 
 }  // namespace

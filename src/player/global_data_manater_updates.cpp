@@ -9,6 +9,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/coroutine_manager.h"
 #include "frame/log_util_zelb.h"
+#include "frame/reports.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "net/guarded.h"
@@ -24,7 +25,6 @@
 #include "player/map_data.h"
 #include "player/region_data.h"
 #include "scene/service_up_manage.h"
-#include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
 
 using engine::Settings;
@@ -118,7 +118,7 @@ void GlobalDataManater::UpdateGameValue(const Reply& reply) {
     const int before = m_diamondNum, total = reply.Int(4);
     TakeTotal(total, m_diamondNum, TempDiamond, reply.Text(1));
     Fire("Msg_updateMapValue", {reply.Text(1)});
-    if (total < before && FirstTime("FirstUseDiamond")) AdManager::LikeButtonClick();
+    if (total < before && FirstTime("FirstUseDiamond")) AskForRating();
   }
 }
 
@@ -146,7 +146,7 @@ void GlobalDataManater::UpdateMapValue(const Reply& reply) {
 }
 
 void GlobalDataManater::GiveHints(const MapData& map) {
-  if (map.MapId == "1" && map.StarNum == 5 && FirstTime("LikeFullStar")) AdManager::LikeButtonClick();
+  if (map.MapId == "1" && map.StarNum == 5 && FirstTime("LikeFullStar")) AskForRating();
   const bool short_of_oxygen = map.FreeOxygen() <= 2;
   if (short_of_oxygen && CurMapNum() == 1 && !TutorialManager::IsTutorial && FirstTime("UpgradeOxygen"))
     Fire("Msg_TutorialStartOxygen");
@@ -191,8 +191,8 @@ void GlobalDataManater::UpdateItem(const Reply& reply) {
     const std::string regionName = AreaName(regionId);
     Fire("Msg_upgradeSuccess", {regionName, std::make_shared<ItemData>(item)});
     CoroutineManager::Instance().StartTask(SendUpgradeMsgDelay(item.ItemId, item.Level, regionName));
-    AdManager::TrackEvent("facilityUpgrade", "");
-    if (regionName == "oxygen_room" && !TutorialManager::IsTutorial) AdManager::TrackEvent("Firstoxygen", "");
+    TrackEvent("facilityUpgrade");
+    if (regionName == "oxygen_room" && !TutorialManager::IsTutorial) TrackEvent("Firstoxygen");
   });
 }
 
@@ -224,7 +224,7 @@ void GlobalDataManater::UpdateEmploy(const Reply& reply) {
     if (map != GetCurMapData()) return;
     if (reply.Int(2) == 1) return Dismiss(regionId, regionName, before, now);
     Fire("Msg_employSuccess", {regionName, now.day, now.night});
-    if (now.day > before.day && !TutorialManager::IsTutorial) AdManager::TrackEvent("Firthire", "");
+    if (now.day > before.day && !TutorialManager::IsTutorial) TrackEvent("Firthire");
   });
 }
 
@@ -293,7 +293,7 @@ void GlobalDataManater::TakeNewCards(const Json& numbers) {
 void GlobalDataManater::UpdateFinishAchieveGroups(const Reply& reply) {
   if (reply.Count() < 3) return;
   FinishAchieveGroups = ReadIds(reply.Text(2));
-  if (FinishAchieveGroups.size() == 3 && FirstTime("LikeAchieveDone")) AdManager::LikeButtonClick();
+  if (FinishAchieveGroups.size() == 3 && FirstTime("LikeAchieveDone")) AskForRating();
   GetCurMapData()->UpdateAchieveGroups(FinishAchieveGroups);
 }
 

@@ -2,18 +2,17 @@
 
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
+#include "frame/tables/row.h"
 #include "net/requests.h"
 #include "player/global_data_manater.h"
-#include "player/manager_type.h"
 #include "player/map_data.h"
 #include "scene/departed_staff.h"
 #include "scene/money.h"
 #include "scene/welcome.h"
-#include "store/watch_ad.h"
+#include "store/offers.h"
 #include "ui/page.h"
 
 namespace {
@@ -43,13 +42,11 @@ class OfflineEarnings final : public Page {
     ListDeparted(*this, map_->OfflineUnemployDatas);
     Show("hintText", map_->OfflineUnemployDatas.empty());
 
-    price_ = ToInt(ExcelDataHelper::Instance().GetValue("Scene", map_->MapId, "zuan_num"));
-    Text("diamondSumText", std::to_string(price_));
-    Show("adIco", !FreeOfFilms());
-    EnableWhile("doubleButton", [this] { return Balance() > 0; });
-    EnableWhile("tripleButton", [this] { return Balance() > 0 && Player().DiamondNum() >= price_; });
-    Click("doubleButton", [this] { Double(); });
-    Click("tripleButton", [this] { Take(kForDiamonds); });
+    FilmButton(*this, "doubleButton", AdEventId::Reward_offline, [this] { Take(2); });
+    PriceButton(*this, "tripleButton", Money::Diamonds, Row("Scene", map_->MapId).Int("zuan_num"),
+                [this] { Take(kForDiamonds); });
+    if (Balance() <= 0)
+      for (const char* button : {"doubleButton", "tripleButton"}) EnableWhile(button, [] { return false; });
     Click("enterButton", [this] { Collect(); });
     Click("closeBtn", [this] {
       if (times_ == kForDiamonds) return Leave();  // who closes the window buys nothing
@@ -58,7 +55,6 @@ class OfflineEarnings final : public Page {
   }
 
  private:
-  static bool FreeOfFilms() { return Player().HaveManagerOf(static_cast<int>(ManagerType::adType)); }
   float Balance() const { return map_->OfflineCashNum; }
 
   void ShowBalance() {
@@ -66,11 +62,6 @@ class OfflineEarnings final : public Page {
     Show("multiples", times_ == 1);
     Show("getMultipleData", times_ > 1);
     Text("sumText", "×" + std::to_string(times_));
-  }
-
-  void Double() {
-    if (FreeOfFilms()) return Take(2);
-    WatchAd(AdEventId::Reward_offline, this, [this] { Take(2); });
   }
 
   void Take(int times) {
@@ -96,7 +87,6 @@ class OfflineEarnings final : public Page {
 
   std::shared_ptr<MapData> map_ = Player().GetCurMapData();
   int times_ = 1;  // the balance
-  int price_ = 0;  // diamonds for three times
   bool asked_ = false;
 };
 ENGINE_COMPONENT(OfflineEarnings);

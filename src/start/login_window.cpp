@@ -1,6 +1,7 @@
 #include "start/login_window.h"
 
 #include "engine/random.h"
+#include "frame/reports.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
@@ -145,7 +146,7 @@ void LoginWindow::UpdateLoadingProgress(int loaded, int total) {
 
 void LoginWindow::TrackLoading(float percent) {
   const auto track = [](bool& sent, const char* half) {
-    if (!std::exchange(sent, true)) AdManager::TrackEvent("use_loading", {{"loadingschedule", half}});
+    if (!std::exchange(sent, true)) TrackEvent("use_loading", {{"loadingschedule", half}});
   };
   if (percent > 1 && percent < 50) track(loadingschedule1, "1-50");
   if (percent > 50 && percent < 99) track(loadingschedule2, "51-99");

@@ -8,6 +8,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
 #include "frame/log_util_zelb.h"
+#include "frame/reports.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/updates/update_asset_manager.h"
@@ -18,7 +19,6 @@
 #include "player/t_task_manager.h"
 #include "scene/service_up_manage.h"
 #include "start/hot_manager.h"
-#include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/layout/data_manager.h"
 
@@ -93,7 +93,7 @@ void TestLauncher::ConnectCallback(int result) {
 
 void TestLauncher::LoginCallback() {
   UpdateAssets();
-  if (FirstTime("FirstGameload")) AdManager::TrackEvent("ftue_00_gameload", "");
+  if (FirstTime("FirstGameload")) TrackEvent("ftue_00_gameload");
 }
 
 void TestLauncher::UpdateAssets() {
@@ -170,7 +170,7 @@ void TestLauncher::LoadSceneAsset(const std::string& sceneName, bool open) {
 void TestLauncher::LoadScene(const Asset<engine::Bundle>& bundle) {
   asyncOperation = engine::Scenes::LoadAsync(bundle->ScenePaths().at(0));
   asyncOperation->OnDone([] {
-    if (FirstTime("FirstMainMenuEnter")) AdManager::TrackEvent("ftue_05_mainMenuEnter", "");
+    if (FirstTime("FirstMainMenuEnter")) TrackEvent("ftue_05_mainMenuEnter");
   });
 }
 

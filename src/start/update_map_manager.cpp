@@ -4,6 +4,7 @@
 #include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
 #include "frame/loading_hub_window.h"
+#include "frame/reports.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
@@ -14,7 +15,6 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "scene/service_up_manage.h"
-#include "store/ad_manager.h"
 
 using engine::Button;
 using engine::Text;
@@ -131,12 +131,12 @@ void UpdateMapManager::SendRequest() {
         {unlocked ? SocketMessage::Net_activityOpenScene : SocketMessage::Net_activityUnlockScene, activity});
   } else {
     server.SendMsg({unlocked ? SocketMessage::Net_changeMap : SocketMessage::Net_unlockMap, m_mapId});
-    if (unlocked && m_mapId == "4") AdManager::TrackEvent("Goto_luxurycruise", "");
-    if (unlocked && m_mapId == "2") AdManager::TrackEvent("Goto_villa", "");
+    if (unlocked && m_mapId == "4") TrackEvent("Goto_luxurycruise");
+    if (unlocked && m_mapId == "2") TrackEvent("Goto_villa");
   }
   if (unlocked) return;
   const std::string name = ExcelDataHelper::Instance().GetValue("Scene", m_mapId, "name");
-  AdManager::TrackEvent("gameplay_scenario",
-                        {{"scenarioname", LocalizationManager::Instance().GetExcelValue("Launguage", "name", name)}});
-  AdManager::TrackEvent("mapUnlock", "");
+  TrackEvent("gameplay_scenario",
+             {{"scenarioname", LocalizationManager::Instance().GetExcelValue("Launguage", "name", name)}});
+  TrackEvent("mapUnlock");
 }

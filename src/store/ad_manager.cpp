@@ -11,7 +11,9 @@
 #include "frame/tables/cs_extensions.h"
 #include "frame/tables/localization_manager.h"
 #include "net/socket_manager.h"
+#include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "store/film.h"
 
 ENGINE_COMPONENT(AdManager);
 
@@ -20,10 +22,23 @@ using engine::Settings;
 
 Ref<AdManager> AdManager::instacne;
 
-constexpr float kFilmSeconds = 1;
+namespace {
+
+constexpr float kGuardSeconds = 1;  // in which a second tap on a film's button does nothing
+
+constexpr const char* kReasons[] = {  // by AdEventId, as the reports name them
+    "赞助商",   "vip",  "大巴车",   "快速离场", "补差价", "黄金储备", "离线",
+    "修建加速", "卡牌", "双倍任务", "促销活动", "轮盘",   "喇叭王"};
+
+std::map<std::string, std::string> Reason(AdEventId reason) {
+  return {{"view_reason", kReasons[static_cast<int>(reason)]}};
+}
+
+}  // namespace
 
 void AdManager::Fields(engine::Fields& f) {
   f("LogEnable", LogEnable);
+  f("EnableAltMediation", EnableAltMediation);
   f("TrackEventWithValue", TrackEventWithValue);
   f("LoginServer", LoginServer);
 }
@@ -32,54 +47,61 @@ void AdManager::OnCreate() {
   instacne = this;
   engine::KeepAcrossScenes(object());
   if (!LogEnable) engine::SetLogLevel(engine::LogLevel::None);
+  On("Msg_PlatformLogin", [](const Values& args) { Login(args.at(0).As<int>()); });
+  On("Msg_ServerReturn", [this](const Values& args) {
+    const std::string request = args.at(0).ToText();
+    if (request == "700c") BuyConfig();
+    if (request == SocketMessage::Net_share) ShareRewardDone();
+  });
 }
 
 void AdManager::CallHost(const std::string& method, const std::string& text) {
   if (instacne) LogInfo("host {} {}", method, text);
 }
 
-void AdManager::TrackEvent(const std::string& name, const std::string& data) {
-  CallHost("TrackEvent", data.empty() ? name : name + " " + data);
-}
-
-void AdManager::TrackEvent(const std::string& name, const std::map<std::string, std::string>& properties) {
-  CallHost("TrackEvent", properties.empty() ? name : name + " " + Json(properties).dump());
-}
-
 void AdManager::TrackGemBuy(const std::string& item, const std::string& eventName) {
   if (instacne && instacne->TrackEventWithValue)
-    TrackEvent("gemBuy", Json{{"gemUnit", item}}.dump());
+    ::TrackEvent("gemBuy", Json{{"gemUnit", item}}.dump());
   else
-    TrackEvent(eventName, "");
+    ::TrackEvent(eventName);
 }
 
-void AdManager::TrackSecondDayEvent() { CallHost("TrackSecondDayEvent"); }
 void AdManager::BuyButtonClick(const std::string& productId) { CallHost("BuyButton", productId); }
-void AdManager::LikeButtonClick() { CallHost("Appraise"); }
 
-// The platform's film is not to be had on a desktop: it ends after a moment.
+void AdManager::AdButtonShowTrack(AdEventId reason) { ::TrackEvent("show_button", Reason(reason)); }
+
 bool AdManager::AdButtonClick(AdEventId reason) {
   if (!instacne || std::exchange(instacne->clickingAd, true)) return false;
-  const std::string name(CSExtensions::EnumToString(reason));
-  CallHost("ShowVideo", name);
+  instacne->Later(kGuardSeconds, [] { instacne->clickingAd = false; });
+  instacne->_curRewardId = reason;
+  ::TrackEvent("click_button", Reason(reason));
   ++GlobalDataManater::Instance().ShowAdTimes;
   Settings::SetInt("ShowAdTimes", GlobalDataManater::Instance().ShowAdTimes);
-  instacne->Later(kFilmSeconds, [reason] {
-    instacne->clickingAd = false;
-    MsgDispatcher::GetInstance().Fire("Msg_AdDoneCallback", {reason, 0});
-  });
+  ShowAd();
   return true;
 }
 
-void AdManager::BuyConfig() {
-  if (!instacne) return;
-  instacne->m_purchaseId.clear();
-  if (!std::exchange(instacne->m_purchaseToken, "").empty()) CallHost("ConfigPurchase");
+void AdManager::ShowAd() {
+  if (!instacne || instacne->EnableAltMediation) return;
+  const bool shown = ShowFilm([](bool watched) { AdButtonCallBack(watched ? "0" : "1"); });
+  if (!shown) return Fire("Msg_Tips", {UIText("ADNotReady")});
+  ::TrackEvent("ad_start", Reason(instacne->_curRewardId));
 }
 
-void AdManager::ShareRewardDone() {
-  if (instacne) instacne->needShareReward = false;
+void AdManager::AdButtonCallBack(const std::string& state) {
+  if (!instacne || state != "0") return;
+  constexpr const char* kFinished = "ADFinishCount";
+  Settings::SetInt(kFinished, Settings::Int(kFinished) + 1);
+  ::TrackEvent("ad_end", Reason(instacne->_curRewardId));
+  Fire("Msg_AdDoneCallback", {instacne->_curRewardId, 0});
 }
+
+void AdManager::BuyConfig() {
+  m_purchaseId.clear();
+  if (!std::exchange(m_purchaseToken, "").empty()) CallHost("ConfigPurchase");
+}
+
+void AdManager::ShareRewardDone() { needShareReward = false; }
 
 void AdManager::Login(int acountType) {
   if (!instacne) return;

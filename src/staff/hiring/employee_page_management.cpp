@@ -3,12 +3,12 @@
 #include "engine/assets/settings.h"
 #include "facilities/money.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/reports.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "staff/hiring/team.h"
-#include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/page.h"
 #include "ui/ui_data_manager.h"
@@ -86,7 +86,7 @@ class EmployeePageManagement final : public Page {
     if (DataAreaManager::GetAreaIdValueById(std::to_string(area)) != DataAreaManager::RegionId::chip_room) return;
     if (!engine::Settings::Has(kFirstHire)) {
       engine::Settings::SetInt(kFirstHire, 1);
-      AdManager::TrackEvent("ftue_end", "");
+      TrackEvent("ftue_end");
     }
     UiDataManager& switches = UiDataManager::Instance();
     if (std::exchange(switches.playerSaveData.isFirstChipRoomHint, false)) switches.SaveDataToSettings();

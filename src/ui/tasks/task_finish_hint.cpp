@@ -4,10 +4,9 @@
 #include "frame/sound/audio_mannager.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
-#include "player/global_data_manater.h"
 #include "player/t_task_manager.h"
 #include "scene/money.h"
-#include "store/watch_ad.h"
+#include "store/offers.h"
 #include "ui/page.h"
 #include "ui/page_calls.h"
 #include "ui/page_frame.h"
@@ -15,7 +14,6 @@
 namespace {
 
 constexpr float kStaySeconds = 2;
-constexpr int kFilmManager = 2;  // whoever has hired him needs no films
 
 const PageCall kCall("Msg_ShowTaskReward", "taskFinishHint");
 
@@ -39,20 +37,14 @@ class TaskFinishHint final : public Page {
     });
     Show("Buttons", !GameConfigs::ADVersion);
     Show("boubleGetButton", task->maybeDoubled);
-    Show("adIcoRt", !FreeFilms());
     Click("getButton", [this, task = *task] { Take(task, 1); });
-    Click("boubleGetButton", [this, task = *task] {
-      if (FreeFilms()) return Take(task, 2);
-      WatchAd(AdEventId::boubleTask, this, [this, task] { Take(task, 2); });
-    });
+    FilmButton(*this, "boubleGetButton", AdEventId::boubleTask, [this, task = *task] { Take(task, 2); });
     On("Msg_TaskRewardError", [this](const Values&) { Close(); });
     if (GameConfigs::ADVersion) Later(kStaySeconds, [this] { Close(); });
   }
   void OnDestroy() override { TTaskManager::Instance().FinishRewardCallback(); }
 
  private:
-  static bool FreeFilms() { return GlobalDataManater::Instance().HaveManagerOf(kFilmManager); }
-
   void Take(const TTask& task, int times) {
     if (Awaiting(SocketMessage::Net_taskReward)) return;
     Text("rewardSumText", std::to_string(task.reward * times));

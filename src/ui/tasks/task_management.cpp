@@ -3,6 +3,7 @@
 #include "engine/assets/settings.h"
 #include "facilities/facility_pages.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/reports.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
@@ -14,7 +15,6 @@
 #include "player/t_task_manager.h"
 #include "scene/money.h"
 #include "scene/service_up_manage.h"
-#include "store/ad_manager.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/main_screen/ui_main_interface.h"
@@ -27,7 +27,7 @@ void OpenedTasks() {
   ServiceUpManage::instance->uiMainInterface->TaskHintBox(false, 0);
   if (engine::Settings::Has("FirstTaskEnter")) return;
   engine::Settings::SetInt("FirstTaskEnter", 1);
-  AdManager::TrackEvent("ftue_35_taskEnter", "");
+  TrackEvent("ftue_35_taskEnter");
 }
 
 const MainButton kButton("TaskButton", {.page = "taskmanagement",
