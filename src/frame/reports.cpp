@@ -11,5 +11,5 @@ void TrackEvent(const std::string& name, const std::map<std::string, std::string
   TrackEvent(name, properties.empty() ? "" : engine::Json(properties).dump());
 }
 
-void TrackSecondDayEvent() { TrackEvent("SecondDay"); }
+void TrackSecondDayEvent() { TrackEvent("TrackSecondDayEvent"); }
 void AskForRating() { TrackEvent("Appraise"); }

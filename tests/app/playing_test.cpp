@@ -54,7 +54,7 @@ TEST(Playing, TellsOfItsFirstStartOnce) {
     game.EnterMap();
     std::string all;
     for (const std::string& line : game.TakeLog())
-      if (line.starts_with("host TrackEvent ftue")) all += line.substr(16) + "\n";
+      if (line.starts_with("report ftue")) all += line.substr(7) + "\n";
     return all;
   };
   EXPECT_EQ(support::Apart(events), "ftue_00_gameload\nftue_05_mainMenuEnter\n");

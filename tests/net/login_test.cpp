@@ -133,11 +133,11 @@ TEST_F(NetTest, ReportsTheSecondDayAndTheTimePlayed) {
   constexpr int kDay = 24 * 3600;
   const auto login = [this](int time) { Handle(LoginLine({{1, std::to_string(time)}})); };
   login(500000000);
-  EXPECT_EQ(tracked("TrackSecondDayEvent "), 0);
+  EXPECT_EQ(tracked("TrackSecondDayEvent"), 0);
   login(500000000 + kDay);
-  EXPECT_EQ(tracked("TrackSecondDayEvent "), 1);
+  EXPECT_EQ(tracked("TrackSecondDayEvent"), 1);
   login(500000000 + kDay + 5);
-  EXPECT_EQ(tracked("TrackSecondDayEvent "), 0);
+  EXPECT_EQ(tracked("TrackSecondDayEvent"), 0);
 
   now += 100;
   player.UpdateOnlineTime(true);  // no day is stored yet: reported and started anew
