@@ -1,3 +1,6 @@
+#include <algorithm>
+
+#include "engine/json.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
@@ -19,6 +22,20 @@ void OpenCardBox(const Reply& r) {
     AdManager::TrackGemBuy("gemLegendaryChest", "GemLegendaryChest_Buy_Finish");
 }
 
+std::string CardOf(const engine::Json& card) { return card.contains("i") ? JsonText::Text(card.at("i")) : ""; }
+
+// What one of the player's cards is now, or a card that is new.
+void UpdateCard(const Reply& r) {
+  const engine::Json card = JsonText::Object(r.Text(2));
+  std::vector<engine::Json>& cards = Player().CardLvData;
+  const auto known = std::ranges::find(cards, CardOf(card), CardOf);
+  if (known != cards.end())
+    *known = card;
+  else if (!CardOf(card).empty())
+    cards.push_back(card);
+  Fire("Msg_UpdateCardData", {r.Text(2)});
+}
+
 const ReplyTo kCards = {
     {Id::Net_updateSingleCardData, 4,
      [](const Reply& r) {
@@ -31,7 +48,7 @@ const ReplyTo kCards = {
        Fire("Msg_updateCardTatolData", {r.Text(2)});
      }},
     {Id::Net_updateOpenData, 3, OpenCardBox},
-    {Id::Net_updateCardData, 3, [](const Reply& r) { Fire("Msg_UpdateCardData", {r.Text(2)}); }},
+    {Id::Net_updateCardData, 3, UpdateCard},
     {Id::Net_updateCardValueData, 0, [](const Reply& r) { Player().UpdateCardValue(r); }},
 };
 

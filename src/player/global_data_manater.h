@@ -92,7 +92,7 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   std::map<int, bool> m_dicManagerData;
   std::vector<int> FinishAchieveGroups, FinishSubAchieves;
   std::map<std::string, int> CardData;                     // owned cards: number by card
-  std::optional<std::map<std::string, int>> CrutCardData;  // those that arrived last; cleared by the card pages
+  std::optional<std::map<std::string, int>> CrutCardData;  // those not yet seen; cleared by the card pages
   std::vector<Json> CardLvData;                            // objects with "i" card, "l" level, "s" star
   JsonPtr CardGiftList;
   std::vector<std::pair<std::string, float>> CardValueDatas;  // effects: value by row of table "SceneEffect"

@@ -286,7 +286,7 @@ void GlobalDataManater::UpdateCardValue(const Reply& reply) {
 }
 
 void GlobalDataManater::TakeNewCards(const Json& numbers) {
-  CrutCardData.emplace();
+  if (!CrutCardData) CrutCardData.emplace();
   for (const auto& [card, number] : numbers.items()) CardData[card] = (*CrutCardData)[card] = JsonText::Int(number);
 }
 

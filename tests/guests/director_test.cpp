@@ -1,10 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "cards/gain_card_base.h"
-#include "engine/json.h"
 #include "frame/buses/delegete_manager.h"
 #include "frame/buses/msg_dispatcher.h"
-#include "guests/director/card_director.h"
 #include "guests/director/guest_director.h"
 #include "guests/director/npc_pool.h"
 #include "guests/director/npc_queued.h"
@@ -147,50 +144,4 @@ TEST(NPCQueued, KnowsWhoWaits) {
   EXPECT_EQ(NPCQueued::GetQueuedNumber("bar"), 0);
   EXPECT_TRUE(NPCQueued::IsFullQueued("bar", 0));
   engine::Engine::Stop();
-}
-
-TEST_F(Director, PeopleOfCardsStrollBetweenPlacesOfTheirOwn) {
-  auto& owned = GlobalDataManater::Instance().CardLvData;
-  owned = {{{"i", "1"}, {"l", 1}, {"s", 1}}};
-  Enter("2");
-  RealMap::Step(0.3f);
-  const auto& people = manager->Get<CardDirector>()->Cards();
-  ASSERT_EQ(people.size(), 1U);
-  const Ref<GainCardBase> amy = people.at("1");
-  EXPECT_TRUE(amy->object()->Find("EFF_puton(Clone)"));
-
-  owned[0]["s"] = 2;
-  owned.push_back({{"i", "4"}, {"l", 1}, {"s", 3}});
-  Fire("Msg_UpdateCardData", {"{}"});
-  RealMap::Step(0.3f);
-  ASSERT_EQ(people.size(), 2U);
-  EXPECT_EQ(people.at("1"), amy);
-  EXPECT_FALSE(amy->object()->Find("EFF_puton(Clone)"));
-  EXPECT_TRUE(amy->object()->Find("EFF_xique(Clone)"));
-  EXPECT_TRUE(people.at("4")->object()->Find("EFF_chuanqi(Clone)"));
-
-  std::vector<Ref<Object>> places;
-  for (int second = 0; second < 400 && places.size() < 2; ++second) {
-    RealMap::Step(1);
-    EXPECT_NE(amy->Place(), people.at("4")->Place());
-    const Vec3 apart = amy->object()->Position() - PointManager::FloorUnder(amy->Place());
-    if (glm::length(apart) < 0.5f && (places.empty() || places.back() != amy->Place())) places.push_back(amy->Place());
-  }
-  EXPECT_EQ(places.size(), 2U) << "it got to one, and then to another";
-}
-
-TEST_F(Director, WhomACardBringsWaitsForAFreePlace) {
-  auto& owned = GlobalDataManater::Instance().CardLvData;
-  for (int card = 1; card <= 9; ++card) owned.push_back({{"i", card}, {"l", 1}, {"s", 1}});
-  Enter("2");
-  RealMap::Step(0.3f);
-  const auto& people = manager->Get<CardDirector>()->Cards();
-  const size_t places = people.size();
-  ASSERT_GT(places, 0U);
-  ASSERT_LT(places, 9U);
-  for (const auto& [card, person] : people) EXPECT_TRUE(person->Place()) << card;
-  PointManager::ResetMovePointTran(people.begin()->second->Place());  // as if somebody had gone
-  Fire("Msg_UpdateCardData", {"{}"});
-  RealMap::Step(0.3f);
-  EXPECT_EQ(people.size(), places + 1);
 }

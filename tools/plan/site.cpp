@@ -14,6 +14,7 @@
 namespace plan {
 namespace {
 
+constexpr double kToCamera = 225;  // degrees: whoever lingers at a waypoint shows the face
 constexpr double kDoor = 2.6;
 
 NPCPointType PointKind(const std::string& name) {
@@ -236,7 +237,7 @@ class Builder {
   }
 
   void Path(const Statement& s, const Frame& frame) {
-    for (const auto place : s.places) AddPoint(frame.area, MovePoint, frame.At(place), frame.yaw, s.line);
+    for (const auto place : s.places) AddPoint(frame.area, MovePoint, frame.At(place), kToCamera, s.line);
   }
 
   void Ramp(const Statement& s, const Frame& frame) {

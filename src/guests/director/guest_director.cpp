@@ -14,6 +14,7 @@
 #include "player/global_data_manater.h"
 #include "player/kinds/npc_infos.h"
 #include "staff/vehicles/car_base.h"
+#include "staff/vehicles/vehicle_kind.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/data_area_manager.h"
 #include "world/parameters.h"
@@ -149,7 +150,10 @@ void GuestDirector::OnLeft(EventData& data) {
   const Ref<CustomBase> guest = found->second;
   customList.erase(found);
   if (!guest) return;
-  if (const Ref<CarBase> vehicle = guest->GetExclusiveCar()) vehicle->DriveAway();
+  if (const Ref<CarBase> vehicle = guest->GetExclusiveCar()) {
+    if (vehicle->Kind().group == VehicleKind::Group::luxury) Fire("Msg_LuxuryLeave");
+    vehicle->DriveAway();
+  }
   guest->SetExclusiveCar(nullptr);
   Manager().Release(guest);
 }

@@ -13,12 +13,13 @@ Ref<Object> Prefab(const std::string& name) {
 
 }  // namespace
 
-InHand::InHand(Ref<CustomBase> guest, std::vector<const char*> props) : guest_(guest), props_(std::move(props)) {
-  for (const char* prop : props_) guest_->Hold(prop, true);
+InHand::InHand(Ref<ActionBase> holder, std::vector<const char*> props) : holder_(holder), props_(std::move(props)) {
+  std::erase_if(props_, [](const char* prop) { return *prop == '\0'; });  // unnamed pieces are clothes
+  for (const char* prop : props_) holder_->Hold(prop, true);
 }
 InHand::~InHand() {
   for (const char* prop : props_)
-    if (guest_) guest_->Hold(prop, false);
+    if (holder_) holder_->Hold(prop, false);
 }
 
 Effect::Effect(const char* name, Vec3 place, Vec3 degrees) {

@@ -5,6 +5,7 @@
 
 #include "engine/names.h"
 
+class ActionBase;
 class CustomBase;
 namespace engine {
 class MeshRenderer;
@@ -20,14 +21,14 @@ class Meanwhile {
   Meanwhile& operator=(const Meanwhile&) = delete;
 };
 
-// Pieces of its model that are hidden otherwise.
+// Pieces of its model that are hidden otherwise; an empty name is none.
 class InHand : Meanwhile {
  public:
-  InHand(Ref<CustomBase> guest, std::vector<const char*> props);
+  InHand(Ref<ActionBase> holder, std::vector<const char*> props);
   ~InHand();
 
  private:
-  Ref<CustomBase> guest_;
+  Ref<ActionBase> holder_;
   std::vector<const char*> props_;
 };
 

@@ -8,18 +8,16 @@
 
 class GainCardBase;
 
-// The people of the player's cards: one for each card, as long as there is a place for it.
+// The people of the player's cards: one for each card, as long as there is room for it.
 class CardDirector : public DirectorPart {
  public:
   const std::map<std::string, Ref<GainCardBase>>& Cards() const { return cardList; }
 
   void OnCreate() override;
-  void OnMapReady() override { Look(); }
-  void OnRegionBuilt(const std::string& /*region*/) override { Look(); }  // it may have places for them
+  void OnMapReady() override { StartTask(look_, Look()); }
 
  private:
-  void Look() { StartTask(look_, MsgUpdateCardData()); }
-  Task MsgUpdateCardData();
+  Task Look();
   void GainCard(const std::string& card, const std::string& star);
   void NotGain(EventData& data);
 

@@ -1,6 +1,6 @@
-#include "guests/director/card_director.h"
+#include "cards/people/card_director.h"
 
-#include "cards/gain_card_base.h"
+#include "cards/people/gain_card_base.h"
 #include "engine/json.h"
 #include "frame/buses/delegete_manager.h"
 #include "frame/define.h"
@@ -15,6 +15,8 @@ ENGINE_COMPONENT(CardDirector);
 
 namespace {
 
+constexpr float kPatience = 5;  // seconds until those who found no room try again
+
 const char* AuraOf(const std::string& star) {
   using namespace Define::OtherPrefabKey;
   return star == "1" ? EFF_puton : star == "2" ? EFF_xique : star == "3" ? EFF_chuanqi : nullptr;
@@ -23,23 +25,26 @@ const char* AuraOf(const std::string& star) {
 }  // namespace
 
 void CardDirector::OnCreate() {
-  On("Msg_UpdateCardData", [this](const Values&) { Look(); });
+  On("Msg_UpdateCardData", [this](const Values&) { StartTask(look_, Look()); });
+  On("Msg_LuxuryLeave", [this](const Values&) {
+    for (const auto& [card, person] : cardList) person->LuxuryLeave();
+  });
   DelegeteManager::AddEventListener(CSExtensions::EnumToString(NPCType::card), {this, &CardDirector::NotGain});
 }
 
-// Whoever else hears of the change enters it into the player's cards first.
-Task CardDirector::MsgUpdateCardData() {
+Task CardDirector::Look() {
   co_await Seconds(0.1f);
-  for (const engine::Json& owned : GlobalDataManater::Instance().CardLvData) {
-    if (!owned.contains("i") || !owned.contains("s")) continue;
-    const std::string card = JsonText::Text(owned.at("i")), star = JsonText::Text(owned.at("s"));
-    const auto present = cardList.find(card);
-    if (present == cardList.end()) {
-      GainCard(card, star);
-    } else if (present->second->Step() != star) {
-      LogInfo("card upgrade{}   {}", card, star);
-      present->second->ChangeStepEffect(star, AuraOf(star));
+  for (;;) {
+    for (const engine::Json& owned : std::vector(Player().CardLvData)) {
+      if (!owned.contains("i") || !owned.contains("s")) continue;
+      const std::string card = JsonText::Text(owned.at("i")), star = JsonText::Text(owned.at("s"));
+      const auto present = cardList.find(card);
+      if (present == cardList.end())
+        GainCard(card, star);
+      else if (present->second->GetStep() != star)
+        present->second->ChangeStepEffect(star, AuraOf(star));
     }
+    co_await Seconds(kPatience);
   }
 }
 
@@ -55,7 +60,6 @@ void CardDirector::GainCard(const std::string& card, const std::string& star) {
   person->GainCard(who->cardType);
 }
 
-// It found no place: with the next change it tries again.
 void CardDirector::NotGain(EventData& data) {
   const int id = data.value1.As<int>();
   for (const auto& [card, person] : cardList) {
