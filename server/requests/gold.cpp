@@ -1,11 +1,10 @@
 #include <algorithm>
 
+#include "rules/gold_exchange.h"
 #include "server/requests/requests.h"
 
 namespace server {
 namespace {
-
-constexpr int kStarsToExchange = 5;
 
 void TakeReserve(Call& call) {
   Map& map = call.OnMap();
@@ -16,14 +15,13 @@ void TakeReserve(Call& call) {
   call.Send("a026", gold, 0);
 }
 
-// All cash that makes whole pieces of gold, divided in single precision as the client shows it.
+// All cash that makes whole pieces of gold.
 void Exchange(Call& call) {
   Map& map = call.OnMap();
   const int price = call.world.tables["Scene"].Get(map.id).Int("gold_percent");
   call.world.rules.Recount(map, call.now);
   if (map.stars < kStarsToExchange) throw Refusal("not enough stars");
-  const float gold = price > 0 ? static_cast<float>(map.cash) / static_cast<float>(price) : 0;
-  const auto pieces = static_cast<int>(std::min(gold, 1e6f));
+  const int pieces = GoldFor(map.cash, price);
   if (pieces < 1) throw Refusal("not enough cash");
   map.cash = std::max(0.0, Rounded(map.cash - static_cast<double>(pieces) * price));
   map.chest_gold += pieces;

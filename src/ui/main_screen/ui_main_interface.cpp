@@ -42,7 +42,7 @@ bool HasReserveGift() {
 
 constexpr const char* kNotOpenYet[] = {
     "StoreButton", "buyIcoButton",         "RapidChangeButton", "AllGiftButton",    "LuckyWheelrButton",
-    "CardButton",  "SelectMapButton1",     "SelectMapButton2",  "SelectMapButton3", "HandlerButton",
+    "CardButton",  "SelectMapButton1",     "SelectMapButton3", "HandlerButton",
     "VipButton",   "SalesPromotionButton", "adButton"};
 
 void TellNotOpen() { Fire("Msg_Tips", {UIText("FunctionNotOpen")}); }

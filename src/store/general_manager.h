@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "frame/tables/row.h"
+
+// One of the three general managers who are hired for good.
+class GeneralManager {
+ public:
+  static constexpr int kCount = 3;
+
+  explicit GeneralManager(int id) : id_(id), row_("GeneralManager", id) {}
+
+  std::string Says(const std::string& what) const;  // "name", "title", "slogan", "des", "skill", "school" or "exp"
+  const std::string& Picture() const { return row_.Text("manager_icon"); }
+  std::string Price() const;
+  bool Hired() const;
+  void Hire() const;  // opens the till
+
+ private:
+  int Promise() const;  // the number in what they do
+
+  int id_;
+  Row row_;
+};

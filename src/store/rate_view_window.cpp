@@ -1,0 +1,15 @@
+#include "store/ad_manager.h"
+#include "ui/page.h"
+
+// Asks whether the player would like to rate the game.
+class RateViewWindow final : public Page {
+ public:
+  void OnStart() override {
+    Click("m_btnOK", [this] {
+      AdManager::LikeButtonClick();
+      Close();
+    });
+    Click("m_btnCancel", [this] { Close(); });
+  }
+};
+ENGINE_COMPONENT(RateViewWindow);

@@ -1,0 +1,101 @@
+#include "engine/drawing/camera.h"
+#include "engine/motion/tween.h"
+#include "engine/utf8.h"
+#include "store/general_manager.h"
+#include "store/manager_control.h"
+#include "ui/main_screen/main_button.h"
+#include "ui/page.h"
+#include "ui/page_frame.h"
+#include "ui/stage.h"
+
+namespace {
+
+constexpr float kMoveSeconds = 0.3f;
+constexpr float kLetterSeconds = 0.05f;
+constexpr const char* kBoard[] = {"name", "skill", "school", "exp"};
+
+const MainButton kButton("HandlerButton", {.page = "recruitingManagerPage"});
+
+}  // namespace
+
+// The general managers, one at a time, each in an office of their own.
+class RecruitingManagerPage final : public Page {
+ public:
+  void OnStart() override {
+    stage_ = Stage::In(Named("Camera"), "ManagerStage");
+    Click("closeBtn", [this] { Close(); });
+    Click("leftButton", [this] { Go(-1); });
+    Click("rightButton", [this] { Go(1); });
+    ShowWhile("leftButton", [this] { return manager_ > 1; });
+    ShowWhile("rightButton", [this] { return manager_ < GeneralManager::kCount; });
+    Click("EmployButton", [this] { GeneralManager(manager_).Hire(); });
+    EnableWhile("EmployButton", [this] { return !hired_; });
+    ShowManager();
+  }
+
+  void OnFrame() override {
+    if (!hired_ && GeneralManager(manager_).Hired()) Celebrate();
+    const Ref<PageFrame> frame = Get<PageFrame>();
+    HideMap(!frame->Opening() && !frame->Closing());
+  }
+
+  void OnDestroy() override { HideMap(false); }
+
+ private:
+  Ref<Object> Office() const { return stage_->Named("Office" + std::to_string(manager_)); }
+
+  void ShowManager() {
+    const GeneralManager manager(manager_);
+    hired_ = manager.Hired();
+    for (const char* what : {"slogan", "title", "name", "des"}) Text(what, manager.Says(what));
+    Picture("managerIco", manager.Picture());
+    Text("costText", manager.Price());
+    StartTask(typing_, Type());
+  }
+
+  void Go(int step) {
+    const int next = manager_ + step;
+    if (next < 1 || next > GeneralManager::kCount || Time::Now() < moves_until_) return;
+    manager_ = next;
+    moves_until_ = Time::Now() + kMoveSeconds;
+    engine::Tween::MoveLocal(stage_->Named("Visitor"), Office()->LocalPosition(), kMoveSeconds);
+    ShowManager();
+  }
+
+  // The board tells about the manager, letter by letter.
+  Task Type() {
+    const Widgets board(Named("informationBoardTf"));
+    board.Show("", false);
+    for (const char* line : kBoard) board.Text(line, "");
+    co_await Seconds(0.2f);
+    board.Show("");
+    co_await Seconds(0.2f);
+    for (size_t line = 0; line < std::size(kBoard); ++line) {
+      const std::string text = GeneralManager(manager_).Says(kBoard[line]);
+      for (size_t shown = 1; shown <= engine::CountCharacters(text); ++shown) {
+        co_await Seconds(kLetterSeconds);
+        board.Text(kBoard[line], std::string(engine::FirstCharacters(text, shown)));
+      }
+    }
+  }
+
+  void Celebrate() {
+    hired_ = true;
+    StopTask(typing_);
+    Show("informationBoardTf", false);
+    Office()->GetInChildren<ManagerControl>()->SetCurAnimatorPlay();
+  }
+
+  // The page covers it: it needn't be drawn.
+  static void HideMap(bool hidden) {
+    constexpr float kFar = 1000;
+    if (const Ref<engine::Camera> camera = engine::Camera::Main()) camera->SetFar(hidden ? 1 : kFar);
+  }
+
+  int manager_ = 1;
+  bool hired_ = false;
+  double moves_until_ = 0;
+  engine::TaskId typing_;
+  Ref<Stage> stage_;
+};
+ENGINE_COMPONENT(RecruitingManagerPage);
