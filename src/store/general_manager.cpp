@@ -16,7 +16,8 @@ int GeneralManager::Promise() const {
   constexpr int kHour = 3600;
   const int value = row_.Int("value");
   if (id_ == static_cast<int>(ManagerType::buildType)) return 100 - value;
-  return id_ == static_cast<int>(ManagerType::offlineType) ? (Row("Cost", "201").Int("numValue") + value) / kHour : value;
+  return id_ == static_cast<int>(ManagerType::offlineType) ? (Row("Cost", "201").Int("numValue") + value) / kHour
+                                                           : value;
 }
 
 std::string GeneralManager::Price() const {

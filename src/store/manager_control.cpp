@@ -7,6 +7,7 @@
 ENGINE_COMPONENT(ManagerControl);
 
 using engine::Random;
+namespace AnimatKey = Define::AnimatKey;
 
 namespace {
 
@@ -23,7 +24,7 @@ Task ManagerControl::Live() {
     Move(AnimatKey::toStation);
     co_await Stay(kStandSeconds);
     if (Random::Int(0, 3) == 0) {
-      Move(AnimatKey::shake_head);
+      Move(AnimatKey::stand_shakehead);
       co_await Stay(kShakeSeconds);
       continue;
     }

@@ -1,4 +1,4 @@
-#include "store/ad_manager.h"
+#include "frame/reports.h"
 #include "ui/page.h"
 
 // Asks whether the player would like to rate the game.
@@ -6,7 +6,7 @@ class RateViewWindow final : public Page {
  public:
   void OnStart() override {
     Click("m_btnOK", [this] {
-      AdManager::LikeButtonClick();
+      AskForRating();
       Close();
     });
     Click("m_btnCancel", [this] { Close(); });

@@ -3,8 +3,8 @@
 #include "store/general_manager.h"
 #include "ui/page.h"
 
-// Recommends a single manager. Given: 0 for the one who watches the films, anything else for the one who earns while the
-// player is away.
+// Recommends a single manager. Given: 0 for the one who watches the films, anything else for the one who earns while
+// the player is away.
 class RecommendPlate final : public Page {
  public:
   void OnStart() override {

@@ -28,6 +28,8 @@ const std::map<std::string, Values> kGiven = {
     {"UIGetItem", {std::make_shared<std::vector<Award>>()}},
     {"taskFinishHint", {"1"}},
     {"onlineDepartureInterface", Values{engine::Value(engine::Json::object({{"201", 2}}))}},
+    {"RecommendPlate", {0}},
+    {"acquireReserveGold", {"12", "3"}},
     {"OpenBoxParent", {"7036", R"({"101":2,"103":1})"}},
 };
 

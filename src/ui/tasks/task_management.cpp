@@ -12,6 +12,7 @@
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/car_type.h"
+#include "player/manager_type.h"
 #include "player/t_task_manager.h"
 #include "scene/money.h"
 #include "scene/service_up_manage.h"
@@ -46,6 +47,7 @@ class TaskManagement final : public Page {
     Text("Title",
          tables.GetValue(tables.GetRow("Launguage", "name", map), LocalizationManager::Instance().LanguageName()));
     Click("closeBtn", [this] { Close(); });
+    Put("hiringManagersItem", Named("Offer"), {static_cast<int>(ManagerType::buildType)});
     Refill();
     On("Msg_UpdateTaskProgress", [this](const Values&) { Refill(); });
     bool& first = UiDataManager::Instance().playerSaveData.isFirstOpenTaskPage;
