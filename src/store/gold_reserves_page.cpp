@@ -39,8 +39,7 @@ class GoldReservesPage final : public Page {
     Click("exchangeButton", [this] { Exchange(); });
     EnableWhile("exchangeButton", [this, open] { return open && !spent_; });
     Show("starTf", !open);
-    for (const char* text : {"extractingAmount", "safeIntroduce"})
-      Named(text)->Get<LoadGameLanguage>()->Replace(Row("Cost", "501").Text("numValue"));
+    Explain("extractingAmount");
     Click("helpButton", [this] { Help(true); });
     Click("helpItemTf", [this] { Help(false); });
     Click("closeBtn", [this] { Close(); });
@@ -50,6 +49,11 @@ class GoldReservesPage final : public Page {
   void Help(bool shown) {
     Show("helpItemTf", shown);
     Show("goldReservesTf", !shown);
+    if (shown) Explain("safeIntroduce");
+  }
+
+  void Explain(const char* text) {
+    Named(text)->Get<LoadGameLanguage>()->Replace(Row("Cost", "501").Text("numValue"));
   }
 
   // The gold flies to the main screen when it is paid.
