@@ -6,6 +6,9 @@
 #include "engine/motion/animator.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
+#include "player/global_data_manater.h"
+#include "staff/call_service.h"
+#include "tests/support/game.h"
 #include "tests/support/nobody_comes.h"
 #include "tests/world/real_map.h"
 #include "world/points/point_record.h"
@@ -111,4 +114,25 @@ TEST_F(People, LunessaSaysFarewellToLuxuryGuests) {
   }
   RealMap::Step(2.5f);
   EXPECT_EQ(Motion(*lunessa), pose);
+}
+
+TEST(FreeDiamond, IsTakenWithATapOnceADay) {
+  support::Game game;
+  game.EnterMap();
+  Player().CardLvData.push_back({{"i", "3"}, {"l", 1}, {"s", 1}});
+  Fire("Msg_UpdateCardData", {"{}"});
+  game.Step(1);
+  const Ref<Object> emir = engine::Find("NPCManager")->Get<CardDirector>()->Cards().at("3")->object();
+  const Ref<Object> diamond = emir->Find("KV1_G_zuanshi");
+  ASSERT_TRUE(diamond->Active());
+  game.Sent();
+  for (int tap = 0; tap < 2; ++tap) diamond->Get<CallService>()->ClickCallServiceTran();
+  const int before = Player().DiamondNum();
+  ASSERT_TRUE(game.Await([&] { return Player().DiamondNum() > before; }));
+  game.Step(1);
+  EXPECT_FALSE(diamond->Active());
+  EXPECT_EQ(game.Sent().size(), 1U);
+  Player().FreeDiamondTimes = 0;  // midnight
+  game.Step(1);
+  EXPECT_TRUE(diamond->Active());
 }

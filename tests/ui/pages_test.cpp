@@ -27,6 +27,8 @@ const std::map<std::string, Values> kGiven = {
     {"UIMailContent", {"1"}},
     {"UIGetItem", {std::make_shared<std::vector<Award>>()}},
     {"taskFinishHint", {"1"}},
+    {"CardParticulars", {"1"}},
+    {"LevelUpView", {"1"}},
     {"onlineDepartureInterface", Values{engine::Value(engine::Json::object({{"201", 2}}))}},
     {"RecommendPlate", {0}},
     {"acquireReserveGold", {"12", "3"}},

@@ -13,6 +13,14 @@ ENGINE_COMPONENT(GainCardBase);
 
 using namespace Define::CardKey;
 
+namespace {
+
+Gestures WhatToDoAt(const Stop& stop) {
+  return stop.order == Stop::InTurn ? stop.gestures : Gestures{ProbabilityUtil::OneOf(stop.gestures)};
+}
+
+}  // namespace
+
 void GainCardBase::GainCard(CardType type) {
   cardType = type;
   habit_ = &HabitOf(type);
@@ -30,9 +38,9 @@ Task GainCardBase::SpendTheDay() {
     const Stop& here = habit_->round[stop_];
     if (!Rested(here)) {
       co_await Seconds(1);
-    } else if (!here.acts.empty()) {
+    } else if (!here.gestures.empty()) {
       acted_ = Time::Now();
-      co_await Perform(ProbabilityUtil::OneOf(here.acts));
+      co_await Perform(WhatToDoAt(here));
     }
     if (!FindPlace(stop_ + 1)) {
       co_await Seconds(0.2f);
@@ -44,8 +52,8 @@ Task GainCardBase::SpendTheDay() {
   }
 }
 
-Task GainCardBase::Perform(Act act) {
-  for (const Gesture& gesture : act) {
+Task GainCardBase::Perform(Gestures gestures) {
+  for (const Gesture& gesture : gestures) {
     const InHand thing(this, {gesture.in_hand});
     Animate(gesture.motion);
     co_await Seconds(gesture.seconds);

@@ -25,7 +25,7 @@ class GainCardBase : public ActionBase {
 
  private:
   Task SpendTheDay();
-  Task Perform(Act act);
+  Task Perform(Gestures gestures);
   Task Farewell();
   bool FindPlace(size_t first);  // from this stop of the round on
   bool Rested(const Stop& stop) const { return Time::Now() - acted_ >= stop.rest; }

@@ -44,25 +44,28 @@ constexpr const char* kDrink = "KVX_CT_yinliao";
 const Habit& HabitOf(CardType who) {
   static const std::map<CardType, Habit> kHabits = {
       {CardType::amy,
-       {{{In<Area::guest_room>, MovePoint, {{{toStation}}}}, {In<Area::service_table>, MovePoint, {{{toStation}}}}}}},
-      {CardType::fred, {{{PrivateRoom, MovePoint, {{{gongzhubao}}}}}}},
+       {{{In<Area::guest_room>, MovePoint, {{toStation}}},  //
+         {In<Area::service_table>, MovePoint, {{toStation}}}}}},
+      {CardType::fred, {{{PrivateRoom, MovePoint, {{gongzhubao}}}}}},
       {CardType::emir,
-       {{{In<Area::manager_area>, MovePoint, {{{dance}}, {{paiqian}}}},
-         {In<Area::manager_area>, SofaPoint, {{{toSit, 0.3f}, {drinkwater, 15, kDrink}, {toSit, 0.3f}}}}}}},
+       {{{In<Area::manager_area>, MovePoint, {{dance}, {paiqian}}},
+         {In<Area::manager_area>, SofaPoint, {{toSit, 0.3f}, {drinkwater, 15, kDrink}, {toSit, 0.3f}}, Stop::InTurn}}}},
       {CardType::lunessa,
-       {{{In<Area::sponsor_car>, CardPoint, {{{pose}, {toStation, 0.2f}, {feiwen}}}}}, {{wuqunzi, 2}}}},
+       {{{In<Area::sponsor_car>, CardPoint, {{pose}, {toStation, 0.2f}, {feiwen}}, Stop::InTurn}}, {{wuqunzi, 2}}}},
       {CardType::watson,
-       {{{Landing, CardPoint, {{{guibuwu, 5, kCane}}}},
-         {In<Area::chip_room>, CardPoint, {{{kanshoubiao, 5, kWatch}}}}}}},
-      {CardType::holmes, {{{CardTable, MovePoint, {{{daochukan, 5, kFieldGlasses}}, {{chouyan, 5, kPipe}}}, 10}}}},
+       {{{Landing, CardPoint, {{guibuwu, 5, kCane}}},  //
+         {In<Area::chip_room>, CardPoint, {{kanshoubiao, 5, kWatch}}}}}},
+      {CardType::holmes,
+       {{{CardTable, MovePoint, {{daochukan, 5, kFieldGlasses}, {chouyan, 5, kPipe}}, Stop::OneOf, 10}}}},
       {CardType::jack_quillet,
-       {{{In<Area::restaurant>, MovePoint, {{{wanyaozhixie}}, {{zhixie}}}},
-         {In<Area::bar>, MovePoint, {{{wanyaozhixie}}, {{zhixie}}}}}}},
+       {{{In<Area::restaurant>, MovePoint, {{wanyaozhixie}, {zhixie}}},
+         {In<Area::bar>, MovePoint, {{wanyaozhixie}, {zhixie}}}}}},
       {CardType::anne_varrel,
-       {{{Leisure, MovePoint, {{{toStation, 2}}}},
-         {In<Area::manager_area>, MovePoint, {{{sheji, 5, kWaterGun}}, {{houkongfan, 5, kStaff}}}}}}},
+       {{{Leisure, MovePoint, {{toStation, 2}}},
+         {In<Area::manager_area>, MovePoint, {{sheji, 5, kWaterGun}, {houkongfan, 5, kStaff}}}}}},
       {CardType::brasko,
-       {{{CardTable, MovePoint, {}}, {CardTable, WatchPoint, {{{duojiao}}, {{zhizhidiandian}}}, 10}}}},
+       {{{CardTable, MovePoint, {}},  //
+         {CardTable, WatchPoint, {{duojiao}, {zhizhidiandian}}, Stop::OneOf, 10}}}},
   };
   return kHabits.at(who);
 }

@@ -14,18 +14,21 @@ struct Gesture {
   float seconds = 5;
   const char* in_hand = "";  // a piece of its model, hidden otherwise
 };
-using Act = std::vector<Gesture>;  // one after the other
+using Gestures = std::vector<Gesture>;
 
 struct Stop {
+  enum Order { OneOf, InTurn };
+
   std::string (*region)();  // one that is open now; "" when none is
   NPCPointType point;
-  std::vector<Act> acts;  // one of them; none: it walks on at once
-  float rest = 0;         // seconds from one act to the next; until then it only passes by
+  Gestures gestures;  // none: it walks on at once
+  Order order = OneOf;
+  float rest = 0;  // seconds from one time to the next; until then it only passes by
 };
 
 struct Habit {
   std::vector<Stop> round;
-  Act farewell = {};  // when a luxury guest leaves the resort
+  Gestures farewell = {};  // when a luxury guest leaves the resort
 };
 
 const Habit& HabitOf(CardType who);

@@ -1,0 +1,78 @@
+#include <map>
+
+#include "cards/card_widgets.h"
+#include "engine/assets/settings.h"
+#include "engine/json.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "frame/tables/row.h"
+#include "player/global_data_manater.h"
+#include "ui/main_screen/main_button.h"
+#include "ui/page.h"
+#include "ui/play_effect.h"
+
+namespace {
+
+using engine::Settings;
+
+constexpr float kShineSeconds = 3;
+
+const MainButton kCards("CardButton", {.page = "CardView"});
+
+// Tells the lessons of a first time, unless the player has opened a box before.
+void TellFirst(const char* key, const char* message) {
+  if (Settings::Has(key) || Settings::Has("FreeCardBox")) return;
+  Settings::SetText(key, "CCool");
+  Fire(message);
+}
+
+}  // namespace
+
+// The player's cards, and those still to be found.
+class CardView final : public Page {
+ public:
+  void OnStart() override {
+    const auto arrived = std::exchange(Player().CrutCardData, std::nullopt);  // seen now
+    Fill();
+    for (const auto& [card, row] : rows_) {
+      const bool fresh = arrived && arrived->contains(Row("Card", card).Text("itemid"));
+      row.Show("New", fresh);
+      if (fresh) PlayEffect("EFF_kapailiuguang", row.Named("Face"), kShineSeconds);
+    }
+    for (const char* change : {"Msg_UpdateCardData", "Msg_updateSingleCardData", "Msg_updateCardTatolData"})
+      On(change, [this](const Values&) { Fill(); });
+    Click("closeBtn", [this] { Close(); });
+    Click("GetDebris", [this] {
+      TellFirst("OpenCardShop", "Msg_TutorialOpenCardShop");
+      Close();
+      Open("Shop");
+    });
+    TellFirst("OpenCardView", "Msg_TutorialOpenCardPage");
+  }
+
+ private:
+  void Fill() {
+    const std::vector<Card> before = std::exchange(cards_, Card::All());
+    rows_.clear();
+    List("Cards", "CardItem", cards_, [&](const Widgets& row, const Card& card) {
+      const size_t index = rows_.size();
+      rows_.emplace(card.id, row);
+      ShowCard(Widgets(row.Named("Face")), card);
+      if (!before.empty()) Celebrate(Widgets(row.Named("Face")), before[index], card);
+      ShowStep(Widgets(row.Named("Step")), card, this);
+      row.Tint("", StarColor(card.star));
+      row.Text("name", card.name);
+      row.List("Gifts", "CardGift", card.gifts, [&card](const Widgets& line, const Gift& gift) {
+        line.Picture("icon", gift.icon);
+        line.Picture("areas", gift.areas_icon);
+        line.Show("areas", !gift.areas_icon.empty());
+        line.Text("num", gift.number);
+        line.Enable("", gift.star <= card.star);
+      });
+      row.Click("", [id = card.id] { Open("CardParticulars", {id}); });
+    });
+  }
+
+  std::vector<Card> cards_;
+  std::map<std::string, Widgets> rows_;  // by card
+};
+ENGINE_COMPONENT(CardView);
