@@ -3,7 +3,6 @@
 namespace server {
 namespace {
 
-constexpr int kPlayedToday = 33000;  // + map id, a counter of the day
 constexpr int kPipes = 1, kHouse = 3;
 constexpr int kMostHints = 5;
 
@@ -12,7 +11,11 @@ Row LevelOf(const Call& call, int game, int level) {
   return call.world.tables["GameLevel"].Find({{"group", group}, {"level", std::to_string(level)}});
 }
 
-// The game that is offered now, until it is settled: {"game", "level", "hints"}.
+// Of the day, on the map with this id.
+std::string CounterOf(int map) { return std::to_string(33000 + map); }
+
+// The game that is offered now, until it is settled: {"game", "level", "hints", "map"}. It counts on the map where it
+// was offered, wherever the player is when it ends.
 Json& Offer(Call& call) { return call.player.memory["minigame"]; }
 
 bool IsOffered(Call& call, int game, int level) {
@@ -23,15 +26,15 @@ bool IsOffered(Call& call, int game, int level) {
 // The levels of a game come one after the other, and then from the first one on again.
 void Start(Call& call) {
   const int game = call.Number(2, 1, 100);
-  const std::string count = std::to_string(kPlayedToday + ToInt(call.OnMap().id));
-  if (call.Today(count) >= call.world.tables["Scene"].Get(call.OnMap().id).Int("dayNum"))
+  const int map = ToInt(call.OnMap().id);
+  if (call.Today(CounterOf(map)) >= call.world.tables["Scene"].Get(call.OnMap().id).Int("dayNum"))
     throw Refusal("no more games today");
   Json& levels = call.player.memory["levels"];
   int level = (levels.is_object() ? levels.value(std::to_string(game), 0) : 0) + 1;
   if (!LevelOf(call, game, level)) level = 1;
   const Row row = LevelOf(call, game, level);
   if (!row) throw Refusal("no such game");
-  Offer(call) = {{"game", game}, {"level", level}, {"hints", 0}};
+  Offer(call) = {{"game", game}, {"level", level}, {"hints", 0}, {"map", map}};
   call.Send("a084", game, level, row.Int("money"));
 }
 
@@ -53,15 +56,14 @@ void Help(Call& call) {
   call.Send("a088", hint ? hints + 1 : hints);
 }
 
-// Whatever was settled before is answered, so that its window closes, and not paid again.
 void Settle(Call& call) {
   const bool solved = call.Number(1, 1, 2) == 2;
   const int game = call.Number(2, 1, 100), level = call.Number(3, 1, 100);
-  if (!IsOffered(call, game, level)) return call.SendMapValues();
+  if (!IsOffered(call, game, level)) throw Refusal("no such game");
   const Row row = LevelOf(call, game, level);
+  const std::string count = CounterOf(Offer(call).value("map", ToInt(call.OnMap().id)));
   Offer(call) = nullptr;
   call.player.memory["levels"][std::to_string(game)] = level;
-  const std::string count = std::to_string(kPlayedToday + ToInt(call.OnMap().id));
   call.SetToday(count, call.Today(count) + 1);
   if (solved && row.Int("diamonds") > 0) call.Reward(Money::kDiamonds, row.Int("diamonds"));
   call.Reward(Money::kCash, solved ? 2 * row.Int("money") : row.Int("fail"));

@@ -51,7 +51,8 @@ constexpr const char* kTables[][2] = {
     {"GameLevel", "id\tgroup\tlevel\tmoney\tfail\n11\tpipes\t1\t300\t120\n12\tpipes\t2\t600\t240\n"},
     {"Scene",
      "id\tscene_order\tstar_id\tzuan_num\ttime_limit\tdayNum\tgold_percent\tsponsors_"
-     "time\n2\t1\t1\t20\t120\t2\t1000\t240\n"},
+     "time\n2\t1\t1\t20\t120\t2\t1000\t240\n101\t2\t1\t20\t120\t2\t1000\t240\n"},
+    {"ActivityCasino", "id\topen_scene\n7\t101\n"},
     {"Cost",
      "id\tnumValue\n201\t7200\n801\t1\n802\t1\n803\t1\n303\t20\n3001\t2\n3002\t5\n3003\t1\n3004\t3\n3302\t2\n"
      "3304\t10\n1001\t8\n1002\t1\n1003\t50\n4002\t100\n4008\t10\n3305\t60\n3306\t5\n3307\t1\n4009\t10\n"},
@@ -225,10 +226,20 @@ TEST_F(RewardsTest, AMiniGameIsSettledOnce) {
   Refused({"7098", "1", "1", "2"});
   EXPECT_EQ(client_->Ask({"7098", "1", "1", "1"}, "a020")[3], "4900");
   EXPECT_EQ(client_->Ask({"7099", "2", "1", "1"}, "a020")[3], "5500");
-  EXPECT_EQ(client_->Ask({"7099", "2", "1", "1"}, "a020")[3], "5500");
+  EXPECT_EQ(Refused({"7099", "2", "1", "1"}), "NO_SUCH_GAME");
   EXPECT_EQ(client_->Ask({"7093", "0", "1"}, "a084")[3], "2");
   EXPECT_EQ(client_->Ask({"7099", "1", "1", "2"}, "a020")[3], "5740");
   Refused({"7093", "0", "1"});
+}
+
+TEST_F(RewardsTest, AMiniGameCountsOnTheMapWhereItWasOffered) {
+  for (int game = 0; game < 2; ++game) {
+    const std::string level = client_->Ask({"7093", "0", "1"}, "a084")[3];
+    client_->Send({"7060", "7"});
+    client_->Send({"7099", "2", "1", level});
+    client_->Send({"702d", "2"});
+  }
+  EXPECT_EQ(Refused({"7093", "0", "1"}), "NO_MORE_GAMES_TODAY");
 }
 
 TEST(Roulette, PaysEveryKeyOfTheNumber) {

@@ -32,6 +32,10 @@ const std::map<std::string, Values> kGiven = {
     {"onlineDepartureInterface", Values{engine::Value(engine::Json::object({{"201", 2}}))}},
     {"RecommendPlate", {0}},
     {"acquireReserveGold", {"12", "3"}},
+    {"smallgamewindow", {1, 1}},
+    {"repairpipesgame", {1, 1}},
+    {"CompleteTheMiniGame", {1, 1}},
+    {"PleaseForeignAidWindow", {1, 1}},
     {"OpenBoxParent", {"7036", R"({"101":2,"103":1})"}},
 };
 

@@ -4,6 +4,7 @@
 #include "tests/support/game.h"
 #include "tests/world/map_test.h"
 #include "tutorial/tutorial_manager.h"
+#include "ui/page.h"
 #include "world/camera_controller.h"
 
 using engine::Camera;
@@ -159,6 +160,8 @@ TEST(CameraInTheGame, ATapOnAMiniGameAsksForItAndDragsNothing) {
   };
   EXPECT_EQ(drag(), 0);
   EXPECT_THAT(game.Sent(), testing::Contains("7093 0 3"));
+  Page::Close("smallgamewindow");
+  game.Step(1);
   marker->SetName("bar");
   EXPECT_EQ(drag(), 0);
   EXPECT_THAT(game.Sent(), testing::Not(testing::Contains(testing::StartsWith("7093"))));

@@ -1,0 +1,97 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/drawing/camera.h"
+#include "engine/input/input.h"
+#include "frame/tables/row.h"
+#include "minigames/offered_game.h"
+#include "minigames/pipes/pipe_grid.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
+#include "tests/support/game.h"
+#include "ui/page.h"
+#include "world/models/model_manager.h"
+
+using engine::Input;
+
+namespace {
+
+// Plays as a visitor of the map does: by taps alone, from the marker to the payment.
+class Puzzles : public testing::Test {
+ protected:
+  Puzzles() {
+    game_.EnterMap();
+    game_.Step(3);
+  }
+
+  void Offer(int kind) {
+    const Ref<Object> eye = engine::Camera::Main()->object();
+    const Ref<Object> marker = ModelManager::Instance->CreatTips(eye->Position() + eye->Forward() * 30.f,
+                                                                 TipsType::SmallGame, "bar", std::to_string(kind));
+    game_.Step(0.1f);
+    const Vec2 face(engine::Camera::Main()->WorldToScreen(marker->Child(0)->Position()));
+    Input::FeedPointer(0, true, face);
+    game_.Step(0.1f);
+    Input::FeedPointer(0, false, face);
+    ASSERT_TRUE(game_.Await([] { return Page::IsOpen("smallgamewindow"); }));
+    Destroy(marker);
+    game_.Step(1);
+  }
+  void Play(int kind) {
+    Offer(kind);
+    game_.Tap("PlayButton");
+    game_.Step(1);
+  }
+  // The last page comes, and what the server pays when it is closed; guests pay a little meanwhile.
+  void EndsWith(const std::string& page, int reward) {
+    ASSERT_TRUE(game_.Await([&] { return Page::IsOpen(page); })) << "no " << page;
+    game_.Step(1);
+    const std::shared_ptr<MapData> map = GlobalDataManater::Instance().GetCurMapData();
+    const float before = map->CashNum;
+    game_.Tap("ConfirmButton");
+    EXPECT_TRUE(game_.Await([&] { return !Page::IsOpen(page); }));
+    game_.Step(3);  // it flies to its counter
+    EXPECT_NEAR(map->CashNum - before, reward, 100);
+  }
+
+  support::Game game_;
+};
+
+}  // namespace
+
+TEST_F(Puzzles, PipesAreMendedLevelByLevel) {
+  for (const Row& level : Rows("PipeLevel")) {
+    SCOPED_TRACE("level " + level.Id());
+    Play(OfferedGame::Pipes);
+    PipeGrid grid(level.List("cells"), level.Text("solved"));
+    while (!grid.Joined()) {
+      const int cell = grid.Hint();
+      grid.Turn(cell);
+      game_.Tap("Grid#" + std::to_string(cell + 1));
+    }
+    EndsWith("CompleteTheMiniGame", 600 * std::stoi(level.Id()));
+  }
+}
+
+TEST_F(Puzzles, PipesCanBeLeftToAHelperOrPaidFor) {
+  Offer(OfferedGame::Pipes);
+  game_.Tap("HelpButton");
+  EndsWith("PleaseForeignAidWindow", 120);
+
+  Play(OfferedGame::Pipes);
+  game_.Tap("repairpipesgame/Panel/closeBtn");
+  EndsWith("PleaseForeignAidWindow", 240);
+
+  // Five hints and no more; then the solution.
+  Play(OfferedGame::Pipes);
+  game_.Sent();
+  for (int hint = 1; hint <= 6; ++hint) {
+    game_.Tap("TipButton");
+    game_.Step(1);
+  }
+  game_.Tap("SkipButton");
+  EXPECT_THAT(game_.Sent(),
+              testing::ElementsAre("7098 1 1 3", "7098 1 1 3", "7098 1 1 3", "7098 1 1 3", "7098 1 1 3", "7098 2 1 3"));
+  EndsWith("CompleteTheMiniGame", 1800);
+  EXPECT_EQ(GlobalDataManater::Instance().m_diamondNum, 90);
+}
