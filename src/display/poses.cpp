@@ -189,6 +189,10 @@ void Flip(Pose& pose, float t) {
   BothArms(pose, 160 * std::sin(through * glm::pi<float>()), 10);
 }
 void Aim(Pose& pose, float) { BothArms(pose, 88, -18); }
+void Cuffed(Pose& pose, float t) {
+  BothArms(pose, 50, -26);
+  pose[Joint::Head] = {24, 5 * Swing(t, 0.3f), 0};
+}
 
 }  // namespace
 
@@ -253,6 +257,7 @@ constexpr Motion kMotions[] = {
     {-1, "pose", Stand, ShowOff},
     {-1, "flip", Stand, Flip},
     {-1, "aim", Stand, Aim},
+    {-1, "cuffed", Stand, Cuffed},
     {-1, "sip", Stand, Drink},
     {-1, "serve", Stand, Carry},
 };

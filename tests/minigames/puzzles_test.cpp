@@ -3,6 +3,7 @@
 
 #include "engine/drawing/camera.h"
 #include "engine/input/input.h"
+#include "engine/ui.h"
 #include "frame/tables/row.h"
 #include "minigames/offered_game.h"
 #include "minigames/pipes/pipe_grid.h"
@@ -94,4 +95,40 @@ TEST_F(Puzzles, PipesCanBeLeftToAHelperOrPaidFor) {
               testing::ElementsAre("7098 1 1 3", "7098 1 1 3", "7098 1 1 3", "7098 1 1 3", "7098 1 1 3", "7098 2 1 3"));
   EndsWith("CompleteTheMiniGame", 1800);
   EXPECT_EQ(GlobalDataManater::Instance().m_diamondNum, 90);
+}
+
+// What the witness has drawn leads to one of the six.
+TEST_F(Puzzles, TheSpyIsWhoTheWitnessHasDrawn) {
+  const auto spy = [] {
+    const auto face = Find("SeizeSpyGame/Panel/Inside/Portrait")->Get<engine::Image>()->Sprite();
+    const std::string model = Row("Spy", std::stoi(face->Name().substr(face->Name().size() - 2))).Text("model");
+    for (int i = 0; i < 6; ++i)
+      if (Find("SpyStage/SpyGroup")->Child(i)->Child(0)->Name() == model) return i;
+    return -1;
+  };
+  // From the second place, which one stands before at first, to another one.
+  const auto accuse = [&](int at) {
+    ASSERT_GE(at, 0);
+    for (int from = 1; from < at; ++from) game_.Tap("RightBtn");
+    if (at == 0) game_.Tap("LeftBtn");
+    game_.Tap("IsSeizeBtn");
+    game_.Step(0.5f);
+  };
+
+  Play(OfferedGame::Spy);
+  accuse((spy() + 1) % 6);
+  game_.Tap("AgainBtn");
+  accuse(spy());
+  game_.Tap("SeizeSpyGame/Panel/closeBtn");  // who has won can't lose any more
+  EndsWith("CompleteTheMiniGame", 800);
+
+  Play(OfferedGame::Spy);
+  for (int tries = 3; tries >= 0; --tries) {
+    accuse((spy() + 1) % 6);
+    EXPECT_EQ(game_.Text("ResidueCount"), "当前剩余次数：" + std::to_string(tries));
+    EXPECT_EQ(Find("AgainBtn")->Get<engine::Button>()->Interactable(), tries > 0);
+    if (tries > 0) game_.Tap("AgainBtn");
+  }
+  game_.Tap("ExitBtn");
+  EndsWith("PleaseForeignAidWindow", 300);
 }

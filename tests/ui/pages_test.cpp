@@ -34,6 +34,7 @@ const std::map<std::string, Values> kGiven = {
     {"acquireReserveGold", {"12", "3"}},
     {"smallgamewindow", {1, 1}},
     {"repairpipesgame", {1, 1}},
+    {"SeizeSpyGame", {2, 1}},
     {"CompleteTheMiniGame", {1, 1}},
     {"PleaseForeignAidWindow", {1, 1}},
     {"OpenBoxParent", {"7036", R"({"101":2,"103":1})"}},
