@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
@@ -32,6 +33,8 @@ std::string OneOf(const std::string& text, std::initializer_list<const char*> wo
     if (text == word) return text;
   throw BadOption(fmt::format("'{}' is none of {}", text, fmt::join(words, ", ")));
 }
+
+std::string ToMap(const std::string& text) { return OneOf(text, {"1", "2", "3", "4", "5", "101"}); }
 
 std::string ToPlace(const std::string& text) {
   ParsePlace(text);
@@ -65,9 +68,10 @@ const std::vector<Option>& AllOptions() {
        [](auto& o, auto& text) { o.seed = static_cast<uint32_t>(ToNumber(text)); }},
       {"--screenshot", "FILE", "write the last picture as PNG", [](auto& o, auto& text) { o.screenshot = text; }},
       {"--size", "WxH", "of the window, in pixels", [](auto& o, auto& text) { o.size = ToSize(text); }},
-      {"--map", "N", "enter this map: 1 to 5 or 101",
+      {"--map", "N", "enter this map: 1 to 5 or 101", [](auto& o, auto& text) { o.map = ToMap(text); }},
+      {"--lesson", "N", "how many of the 5 lessons a new player has behind him; 0 for who just plays",
        [](auto& o, auto& text) {
-         o.map = OneOf(text, {"1", "2", "3", "4", "5", "101"});
+         o.lesson = static_cast<int>(ToNumber(OneOf(text, {"0", "1", "2", "3", "4", "5"})));
        }},
       {"--look", "X,Z,SIZE", "look at this place of the map, in metres",
        [](auto& o, auto& text) { o.look = ToPlace(text); }},
@@ -80,6 +84,10 @@ const std::vector<Option>& AllOptions() {
          o.steps.push_back({true, text});
        }},
       {"--no-ads", nullptr, "the variant that is not funded by ads", [](auto& o, auto&) { o.ads = false; }},
+      {"--cheats", nullptr, "the developer console", [](auto& o, auto&) { o.cheats = true; }},
+      {"--edit", "N", "change the layout of this map", [](auto& o, auto& text) { o.edit = ToMap(text); }},
+      {"--export-tables", "DIR", "write the tables of facilities there as workbooks, and end",
+       [](auto& o, auto& text) { o.export_tables = text; }},
       {"--log", "LEVEL", "info, warning (as without it), error or none",
        [](auto& o, auto& text) {
          o.log = OneOf(text, {"info", "warning", "error", "none"});
@@ -128,6 +136,8 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
       throw BadOption(fmt::format("{}: {}", option.name, error.what()));
     }
   }
+  const bool plays = !options.headless && options.steps.empty() && options.look.empty() && options.edit.empty();
+  if (plays && !std::ranges::count(arguments, "--lesson")) options.lesson = 0;
   return options;
 }
 

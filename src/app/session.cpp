@@ -104,6 +104,8 @@ void Session::StartServer(const Options& options, const std::string& folder) {
   settings.packed_tables = PackedTables();
   settings.seed = options.seed;
   settings.map = options.map;
+  settings.first_lesson = options.lesson;
+  settings.cheats = options.cheats;
   const double started = static_cast<double>(std::time(nullptr)) - kYear2010;
   settings.time = [this, started] { return started + played_; };
   server_ = std::make_unique<server::GameServer>(std::move(settings));

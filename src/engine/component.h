@@ -58,7 +58,8 @@ class Component : public Tracked {
   // The same in place of the task that `slot` names. The slot names the new one before it runs, so that a task that
   // starts its own successor leaves none that nobody can stop.
   void StartTask(TaskId& slot, Task task);
-  // A call after some scaled seconds; goes on waiting while the object is hidden, ends with the component.
+  // A call after some scaled seconds, 0 being the next frame at any time scale; goes on waiting while the object is
+  // hidden, ends with the component.
   TaskId Later(float seconds, std::function<void()> call);
   void StopTask(TaskId id);
   void StopTasks();  // all tasks and delayed calls

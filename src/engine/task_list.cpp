@@ -68,7 +68,8 @@ bool TaskList::Due(const Entry& entry, bool end_of_frame) const {
   if (entry.ended || entry.running) return false;
   if (std::holds_alternative<EndOfFrame>(entry.wait)) return end_of_frame;
   if (end_of_frame || entry.since >= Time::Frame()) return false;
-  if (std::holds_alternative<Seconds>(entry.wait)) return Time::Delta() > 0 && Time::Now() + kHair >= entry.due;
+  if (const auto* scaled = std::get_if<Seconds>(&entry.wait))  // 0 s: the next frame, also while time stands still
+    return (Time::Delta() > 0 || scaled->seconds <= 0) && Time::Now() + kHair >= entry.due;
   if (std::holds_alternative<RealSeconds>(entry.wait)) return Time::Real() + kHair >= entry.due;
   return true;
 }

@@ -39,8 +39,7 @@ void ChipRoomHint::OnFrame() {
     TutorialManager::ShowFingerOnModel(Find(kMarker));
     points_ = leads_ = TutorialManager::IsShowingFinger();
   } else if (Due()) {
-    UiDataManager::Instance().playerSaveData.isFirstChipRoomHint = false;
-    UiDataManager::Instance().SaveDataToSettings();
+    UiDataManager::Instance().FirstTime(&PlayerSaveData::isFirstChipRoomHint);
     ModelManager::Instance->CreatTips(kCounter, TipsType::Hire, true);
     Later(0.4f, [this] { leads_ = true; });
   }

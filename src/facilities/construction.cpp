@@ -98,7 +98,7 @@ class Construction final : public Component, public MsgListener {
   }
 
   void Finish(const std::string& name) {
-    if (TutorialManager::IsTutorial) MsgDispatcher::GetInstance().Fire("Msg_TutorialClickBuildBtn");
+    TutorialManager::Tell("Msg_TutorialClickBuildBtn");
     ThrowRibbons();
     const AreaEmployeeAttribute area = AreaOf(name);
     ShowLack(area);

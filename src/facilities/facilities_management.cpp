@@ -80,8 +80,7 @@ class FacilitiesManagement final : public Page {
       SceneHelper::Instance().SetRegionHighLight("", false);
       if (CameraController::Instance) CameraController::Instance->ResetPos();
     }
-    bool& first = UiDataManager::Instance().playerSaveData.isFirstOpenBuildPage;
-    if (std::exchange(first, false)) UiDataManager::Instance().SaveDataToSettings();
+    UiDataManager::Instance().FirstTime(&PlayerSaveData::isFirstOpenBuildPage);
   }
 
  private:

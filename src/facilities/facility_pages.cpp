@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "facilities/area.h"
-#include "frame/buses/msg_dispatcher.h"
 #include "player/global_data_manater.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/page.h"
@@ -14,18 +13,14 @@ namespace {
 
 constexpr float kViewSize = 20;  // half the height that the camera sees, in metres
 
-void TellLesson(const char* message) {
-  if (TutorialManager::IsTutorial) MsgDispatcher::GetInstance().Fire(message);
-}
-
 }  // namespace
 
 void GoodsPropertyInit(const std::string& regionName, int associat_id) {
-  if (Page::Open("GoodsProperty", {regionName, associat_id})) TellLesson("Msg_TutorialOpenRegionUI");
+  if (Page::Open("GoodsProperty", {regionName, associat_id})) TutorialManager::Tell("Msg_TutorialOpenRegionUI");
 }
 
 void FacilitiesManagementInit(bool isDefaultStatistics, const std::string& area) {
-  if (Page::Open("facilitiesManagement", {isDefaultStatistics, area})) TellLesson("Msg_TutorialOpenBuildUI");
+  if (Page::Open("facilitiesManagement", {isDefaultStatistics, area})) TutorialManager::Tell("Msg_TutorialOpenBuildUI");
 }
 
 void CreateBuildingOrBuildPage(const std::string& area) { Page::Open("BuildingAreaPage", {area}); }

@@ -53,7 +53,7 @@ class GoodsProperty final : public Page {
     EnableWhile("levelUpButton", [this] { return upgrade_.Possible(); });
     ShowWhile("OxygenDeficiency", [this] { return upgrade_.LacksOxygen(); });
     On("Msg_upgradeSuccess", [this](const Values& args) {
-      if (args.at(0).As<std::string>() == area_) Tell("Msg_TutorialClickUpgradeBtn");
+      if (args.at(0).As<std::string>() == area_) TutorialManager::Tell("Msg_TutorialClickUpgradeBtn");
       Later(0, [this] {  // once the layout has the new level
         Refill();
         ShowInScene(false);
@@ -129,7 +129,7 @@ class GoodsProperty final : public Page {
     chosen_ = place;
     Refill();
     ShowInScene(enter);
-    if (!enter) Tell("Msg_TutorialSelectItem");
+    if (!enter) TutorialManager::Tell("Msg_TutorialSelectItem");
   }
 
   // The chosen facility glows; one that isn't built yet appears as it will be.
@@ -139,10 +139,6 @@ class GoodsProperty final : public Page {
     DataManager::Instance().GetModelUpgradeID(items[chosen_], false, 1, false);
     if (CameraController::Instance)
       CameraController::Instance->LookModel(facilities_[chosen_].facilitiesId, enter, nullptr);
-  }
-
-  static void Tell(const char* lesson) {
-    if (TutorialManager::IsTutorial) Fire(lesson);
   }
 
   void ScrollTo(int place) const {
@@ -157,12 +153,8 @@ class GoodsProperty final : public Page {
     if (!facilities_.empty() && (leads_ || IsFirstArrival())) PointAt(Named("Goods")->Child(chosen_));
   }
   bool IsFirstArrival() const {
-    UiDataManager& saved = UiDataManager::Instance();
-    if (area_ != "parking_area" && area_ != "ship_area") return false;
-    if (TutorialManager::IsTutorial || !std::exchange(saved.playerSaveData.isFirstOpenParkingInterface, false))
-      return false;
-    saved.SaveDataToSettings();
-    return true;
+    return (area_ == "parking_area" || area_ == "ship_area") && !TutorialManager::IsTutorial &&
+           UiDataManager::Instance().FirstTime(&PlayerSaveData::isFirstOpenParkingInterface);
   }
   void PointAt(Ref<Object> widget) {
     Later(0.4f, [widget] {

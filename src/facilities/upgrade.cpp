@@ -1,7 +1,7 @@
 #include "facilities/upgrade.h"
 
-#include "engine/assets/settings.h"
 #include "facilities/money.h"
+#include "frame/first_time.h"
 #include "frame/reports.h"
 #include "frame/tables/row.h"
 #include "net/requests.h"
@@ -22,9 +22,8 @@ bool MakesOxygen(const FacilityLevel& facility) {
 
 // How far new players get.
 void ReportFirstTask(const FacilityLevel& facility) {
-  if (facility.itemId != Row("TaskData", "1").Int("associat_id") || engine::Settings::Has("FirstTaskUpgrade")) return;
-  engine::Settings::SetInt("FirstTaskUpgrade", 1);
-  TrackEvent("ftue_40_cameraUpgrade");
+  if (facility.itemId == Row("TaskData", "1").Int("associat_id") && FirstTime("FirstTaskUpgrade"))
+    TrackEvent("ftue_40_cameraUpgrade");
 }
 
 }  // namespace

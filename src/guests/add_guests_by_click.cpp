@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/assets/settings.h"
 #include "engine/ui/fade_group.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
+#include "frame/first_time.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
@@ -26,7 +26,6 @@ namespace {
 constexpr const char* kOffer = "promptDialogBox";
 constexpr int kHornOffer = 5;  // kind of the offer dialog
 constexpr int kHornAd = 12;    // what the ad was watched for
-constexpr const char* kFirstTap = "FirstHornKing";
 
 int Cost(const char* row) { return ToInt(ExcelDataHelper::Instance().GetValue("Cost", row, "numValue")); }
 
@@ -79,10 +78,7 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
 
   void ClickHornButton() {
     bright_ = 3;
-    if (!engine::Settings::Has(kFirstTap)) {
-      TutorialManager::HideFinger();
-      engine::Settings::SetText(kFirstTap, "true");
-    }
+    if (FirstTime("FirstHornKing")) TutorialManager::HideFinger();
     if (Player().HornClickCount < units_) {
       if (taps_ < taps_needed_)
         ++taps_;

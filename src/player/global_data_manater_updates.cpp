@@ -8,6 +8,7 @@
 #include "frame/buses/delegete_manager.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/coroutine_manager.h"
+#include "frame/first_time.h"
 #include "frame/log_util_zelb.h"
 #include "frame/reports.h"
 #include "frame/tables/excel_data_helper.h"
@@ -37,13 +38,6 @@ namespace {
 bool TooShort(const Reply& reply, int fields, const char* complaint) {
   if (reply.Count() >= fields) return false;
   LogUtil_zelb::LogSocket(complaint);
-  return true;
-}
-
-// True the first time that the key is asked for; the settings remember it.
-bool FirstTime(const char* key) {
-  if (Settings::Has(key)) return false;
-  Settings::SetInt(key, 1);
   return true;
 }
 

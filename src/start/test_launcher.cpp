@@ -6,6 +6,7 @@
 #include "engine/assets/settings.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/first_time.h"
 #include "frame/game_configs.h"
 #include "frame/log_util_zelb.h"
 #include "frame/reports.h"
@@ -30,13 +31,6 @@ using Pellmora::Asset::AssetManager;
 namespace {
 
 std::optional<AssetLoadMode> forced_mode;
-
-// True the first time in the life of an installation.
-bool FirstTime(const char* key) {
-  if (Settings::Has(key)) return false;
-  Settings::SetInt(key, 1);
-  return true;
-}
 
 }  // namespace
 

@@ -1,91 +1,70 @@
+#include "tutorial/finger.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
 #include "engine/drawing/camera.h"
 #include "engine/input/input.h"
-#include "engine/motion/tween.h"
 #include "engine/ui.h"
-#include "frame/assets/asset_manager.h"
-#include "frame/game_configs.h"
-#include "player/global_data_manater.h"
-#include "tutorial/tutorial_manager.h"
-#include "world/camera_controller.h"
+#include "tutorial/overlay.h"
 
-namespace {
-
-constexpr float kCameraSize = 15;  // half the height that it sees, in metres
-constexpr float kAbove = 1.5f;     // metres over a thing in the scene
-
-}  // namespace
-
-// Stays over its target, wherever that goes.
-class Finger final : public Component {
- public:
-  static Ref<Finger> shown;
-
-  Ref<Object> target;
-  bool in_scene = false;
-  bool auto_hide = true;
-
-  void OnCreate() override {
-    engine::Tween::MoveLocalY(Child("Image"), -28, 0.45f)
-        .Ease(engine::Ease::InOutSine)
-        .Loops(-1, engine::Loop::YoYo)
-        .Unscaled();
-  }
-  void OnLateFrame() override {
-    if (!target || (auto_hide && engine::Input::PointerUp())) return Destroy(object());
-    Child("Image")->SetActive(target->ActiveInScene() && !Covered());
-    const Ref<engine::Rect> area = object()->Parent()->Get<engine::Rect>();
-    const Vec2 screen = in_scene ? Vec2(engine::Camera::Main()->WorldToScreen(target->Position() + Vec3(0, kAbove, 0)))
-                                 : engine::Canvas::LocalToScreen(Center(), target->Get<engine::Rect>());
-    const Vec2 place = engine::Canvas::ScreenToLocal(screen, area);
-    object()->SetLocalPosition({place, 0});
-  }
-
- private:
-  // By a page that the target is no part of.
-  bool Covered() const {
-    const Ref<Object> pages = Find("ServiceUpManage/FunctionInterface");
-    if (!pages || pages->ChildCount() == 0) return false;
-    for (Ref<Object> outer = target; outer; outer = outer->Parent())
-      if (outer == pages) return false;
-    return true;
-  }
-  Vec2 Center() const { return target->Get<engine::Rect>()->Area().Center(); }
-};
 ENGINE_COMPONENT(Finger);
 
-Ref<Finger> Finger::shown;
+using engine::Area;
 
 namespace {
 
-Ref<Finger> Show(const Ref<Object>& target) {
-  TutorialManager::HideFinger();
-  const Ref<Object> layer = Find("Canvas");
-  if (!target || !layer || !GlobalDataManater::Instance().IsFirstMap()) return nullptr;
-  const Ref<Object> made = Pellmora::Asset::AssetManager::Instance().CreateObj(GameConfigs::GetUIPath("Finger"));
-  if (!made) return nullptr;
-  made->SetParent(layer, Keep::Local);
-  Finger::shown = made->Get<Finger>();
-  Finger::shown->target = target;
-  return Finger::shown;
-}
+constexpr Vec2 kHand{100, 150};    // beside and below its tip, in units
+constexpr float kOver = 30;        // units over a thing in the scene
+constexpr float kInto = 24;        // units that the tip reaches into a widget
+constexpr double kSeconds = 0.9f;  // of one nod
+constexpr float kNod = 28;         // units
+
+Ref<Finger> known;
 
 }  // namespace
 
-void TutorialManager::ShowFinger(Ref<Object> uiItem, bool autoHide) {
-  if (const Ref<Finger> finger = Show(uiItem)) finger->auto_hide = autoHide;
+Ref<Finger> Finger::Shown() { return known && known->target_ ? known : nullptr; }
+
+void Finger::PointAt(Ref<Object> target) {
+  known = this;
+  if (target != target_) shown_ = Time::Real();
+  target_ = target;
+  hides_from_ = 0;
+  object()->SetActive(true);
 }
 
-void TutorialManager::ShowFingerOnModel(Ref<Object> model) {
-  const Ref<Finger> finger = Show(model);
-  if (!finger) return;
-  finger->in_scene = true;
-  finger->auto_hide = false;
-  if (CameraController::Instance)
-    CameraController::Instance->SetTargetPos(model->Position(), kCameraSize, nullptr, false);
+void Finger::Leave() {
+  target_ = nullptr;
+  object()->SetActive(false);
 }
 
-void TutorialManager::HideFinger() {
-  if (Finger::shown) Destroy(Finger::shown->object());
+void Finger::OnLateFrame() {
+  if (!target_ || (hides_from_ > 0 && Time::Now() >= hides_from_ && engine::Input::PointerDown())) return Leave();
+  const bool seen = InSight(target_);
+  Child("Image_touch")->SetActive(seen);
+  if (seen) Place(Aim());
 }
 
-bool TutorialManager::IsShowingFinger() { return static_cast<bool>(Finger::shown); }
+Area Finger::Aim() const {
+  if (target_->Get<engine::Rect>()) return AreaInOverlay(target_);
+  const Vec2 at = engine::Canvas::ScreenToLocal(Vec2(engine::Camera::Main()->WorldToScreen(target_->Position())),
+                                                TutorialOverlay()->Get<engine::Rect>());
+  return {at, at + Vec2(0, kOver + kInto)};
+}
+
+// At the lower right corner; where the screen ends below, from above. Never over the middle of what it shows.
+void Finger::Place(const Area& aim) {
+  const Vec2 edge = TutorialOverlay()->Get<engine::Rect>()->Size() / 2.f;
+  const bool in_scene = !target_->Get<engine::Rect>();
+  const bool from_above = in_scene || aim.min.y - kHand.y < -edge.y;
+  Vec2 tip{aim.max.x - (in_scene ? 0 : kInto), from_above ? aim.max.y - kInto : aim.min.y + kInto};
+  tip.x = std::clamp(tip.x, -edge.x, edge.x - kHand.x);
+  tip.y = std::clamp(tip.y, kHand.y - edge.y, edge.y - kHand.y);
+  const double nod = std::cos((Time::Real() - shown_) / kSeconds * 2 * std::numbers::pi);
+  const Ref<Object> hand = Child("Image_touch/Image_finger");
+  Child("Image_touch")->SetLocalPosition({tip, 0});
+  hand->SetLocalScale({1, from_above ? -1 : 1, 1});
+  hand->SetLocalPosition({0, (from_above ? 1 : -1) * kNod * static_cast<float>(1 - nod) / 2, 0});
+}

@@ -1,5 +1,7 @@
 #include "ui/ui_data_manager.h"
 
+#include <utility>
+
 #include "engine/assets/settings.h"
 #include "engine/json.h"
 #include "engine/log.h"
@@ -17,6 +19,12 @@ void UiDataManager::Init() {
 }
 
 void UiDataManager::SaveDataToSettings() const { SaveData(playerData, Json(playerSaveData).dump()); }
+
+bool UiDataManager::FirstTime(bool PlayerSaveData::*hint) {
+  if (!std::exchange(playerSaveData.*hint, false)) return false;
+  SaveDataToSettings();
+  return true;
+}
 
 std::string UiDataManager::GetData(const std::string& Key) { return Settings::Text(Key); }
 void UiDataManager::SaveData(const std::string& Key, const std::string& Data) { Settings::SetText(Key, Data); }

@@ -16,6 +16,8 @@ class UiDataManager : public Singleton<UiDataManager> {
 
   void Init();
   void SaveDataToSettings() const;  // whoever changes a switch calls it
+  // As the FirstTime() of frame/first_time.h, for a hint of this record: it is still due, and settled by asking.
+  bool FirstTime(bool PlayerSaveData::*hint);
 
   static std::string GetData(const std::string& Key);
   static void SaveData(const std::string& Key, const std::string& Data);

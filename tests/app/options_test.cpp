@@ -14,6 +14,13 @@ TEST(Options, AreTakenFromTheCommandLine) {
   EXPECT_FALSE(options.ads);
 }
 
+TEST(Options, OnlyWhoJustPlaysIsTaught) {
+  EXPECT_EQ(app::ParseOptions({"--speed", "2"}).lesson, 0);
+  EXPECT_EQ(app::ParseOptions({"--tap", "MailButton"}).lesson, 5);
+  EXPECT_EQ(app::ParseOptions({"--headless"}).lesson, 5);
+  EXPECT_EQ(app::ParseOptions({"--headless", "--lesson", "3"}).lesson, 3);
+}
+
 TEST(Options, BadOnesAreNamed) {
   struct Case {
     std::vector<std::string> arguments;

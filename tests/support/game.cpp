@@ -14,6 +14,7 @@
 #include "engine/ui.h"
 #include "player/global_data_manater.h"
 #include "tests/server/client.h"
+#include "ui/find_widget.h"
 
 namespace support {
 
@@ -23,7 +24,7 @@ constexpr std::string_view kSent = "Socket----:send:", kHeartbeat = "9998";
 
 // The line with which the real server lets a new player in, as a script writes it.
 std::string Welcome() {
-  server::GameServer server({.port = 0, .packed_tables = app::PackedTables()});
+  server::GameServer server({.port = 0, .packed_tables = app::PackedTables(), .first_lesson = 5});
   server.Start();
   std::string line;
   for (const std::string& field : Client(server.port()).LogIn()) line += (line.empty() ? "" : "|") + field;
@@ -88,7 +89,7 @@ void Game::Tap(const std::string& widget) {
 }
 
 std::string Game::Text(const std::string& widget) {
-  const Ref<Object> object = app::Widget(widget);
+  const Ref<Object> object = FindWidget(widget);
   const Ref<engine::Text> text = object ? object->GetInChildren<engine::Text>() : nullptr;
   return text ? text->GetText() : "";
 }

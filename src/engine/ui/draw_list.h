@@ -21,7 +21,7 @@ struct DrawItem {
   Area area;                         // the widget's rectangle, in its own units
   Color tint;                        // multiplies the widget's own colours; holds the alpha of all groups around it
   Area clip;                         // pixels outside are not drawn
-  Area hole;                         // nor are those inside this one; usually empty
+  Area hole;                         // nor are those inside this one, which take no taps either; usually empty
   int order = 0;
   bool draws = false;
   bool takes_taps = false;

@@ -16,7 +16,7 @@ class Mask final : public RectPart<&Rect::Parts::mask> {
   bool show_graphic_ = true;
 };
 
-// A hole of its own size in everything that the mask above it shows.
+// A hole of its own size in everything that the mask above it shows; taps go through it, too.
 class CutOut final : public Listed<CutOut> {};
 
 }  // namespace engine

@@ -35,7 +35,8 @@ std::vector<Over> over;  // as far as known in this frame
 Ref<Object> selected;
 
 bool Hits(const DrawItem& item, Vec2 screen) {
-  return item.takes_taps && item.clip.Contains(screen) && item.area.Contains(item.place.In(screen));
+  return item.takes_taps && item.clip.Contains(screen) && !item.hole.Contains(screen) &&
+         item.area.Contains(item.place.In(screen));
 }
 
 Ref<Object> Foremost(Vec2 screen) {

@@ -128,7 +128,7 @@ void VehicleDirector::LetOff(Ref<CarBase> car, Ref<Object> stop) {
   switch (car->Kind().group) {
     case Group::car: {
       const int number = GuestDirector::GroupSize(DataSceneManager::GetCarNum());
-      const bool alone = TutorialManager::IsTutorial && !TutorialManager::IsSecondTutorial;
+      const bool alone = TutorialManager::FirstLesson();
       if (number < 0) return car->DriveAway();
       guests.EntranceOneByOne(CustomType::normalGambler, exit, alone ? 1 : number, car);
       break;

@@ -3,6 +3,7 @@
 #include "engine/random.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
+#include "frame/first_time.h"
 #include "frame/sound/audio_play.h"
 #include "frame/tables/extension_string.h"
 #include "guests/services/meanwhile.h"
@@ -25,7 +26,6 @@ using namespace Define::AnimatKey;
 
 namespace {
 
-constexpr const char* kSeenSpecial = "ShowSpecialService";
 constexpr const char* kIcons[] = {"", "drink", "play_with", "special"};  // by service
 
 float ServiceTime() { return ToFloat(DataAreaManager::GetHandTimeValue(Area::service_table)); }
@@ -128,10 +128,8 @@ Task CustomBase::SpecialService(Ref<Object> guestPoint) {
   co_await Seconds(0.7f);
   guest_room = guestPoint->Get<PointRecord>()->regionName;
   RegionReception::AddGuestRoom(guest_room);
-  if (!Settings::Has(kSeenSpecial)) {
-    Settings::SetInt(kSeenSpecial, 1);
-    if (CameraController::Instance) CameraController::Instance->LookRegionWithoutSize(guest_room);
-  }
+  if (CameraController::Instance && FirstTime("ShowSpecialService"))
+    CameraController::Instance->LookRegionWithoutSize(guest_room);
   if (const Ref<Object> bed = PointManager::GetMovePointTran(guest_room, NPCPointType::BedPoint)) {
     co_await WalkTo(bed);
     const Unseen both(object());

@@ -177,7 +177,7 @@ Task CustomBase::PlayTable() {
     Animate(toSit);
     if (Time::Now() < round_end) continue;
     beginRound = false;
-    if (TutorialManager::IsTutorial && serviceTran) MsgDispatcher::GetInstance().Fire("Msg_TutorialServerTimeup");
+    if (serviceTran) TutorialManager::Tell("Msg_TutorialServerTimeup");
     CloseService();
     ++playCount;
     if (!PlayedEnough()) co_await BetweenRounds();
@@ -223,7 +223,7 @@ void CustomBase::DealerEarnings() {
 }
 
 float CustomBase::RoundSeconds() const {
-  const bool first_lesson = TutorialManager::IsTutorial && !TutorialManager::IsSecondTutorial;
+  const bool first_lesson = TutorialManager::FirstLesson();
   return first_lesson ? kLessonRound : ToFloat(DataAreaManager::GetHandTimeValue(regionName));
 }
 

@@ -95,7 +95,7 @@ Task CustomBase::ExchangeChips() {
   co_await WalkTo(place);
   TurnLike(place);
   OnExchange();
-  const bool first_lesson = TutorialManager::IsTutorial && !TutorialManager::IsSecondTutorial;
+  const bool first_lesson = TutorialManager::FirstLesson();
   const float seconds = first_lesson ? kLessonTime : Parameters::EXCHANGE_CHIP_TIME;
   ShowBar(seconds);
   co_await Seconds(seconds);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/random.h"
-#include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
 #include "guests/services/meanwhile.h"
 #include "player/global_data_manater.h"
@@ -19,10 +18,6 @@ using namespace Define::AnimatKey;
 namespace {
 
 constexpr float kCatchUp = 5;  // share of the way a second
-
-void Teach(const char* message) {
-  if (TutorialManager::IsTutorial) MsgDispatcher::GetInstance().Fire(message);
-}
 
 }  // namespace
 
@@ -53,12 +48,12 @@ Task CustomCompanionAction::Trail() {
   co_await Instead(GoHome());
 }
 
-void CustomCompanionAction::OnExchange() { Teach("Msg_TutorialFirstCustomArriveChip"); }
+void CustomCompanionAction::OnExchange() { TutorialManager::Tell("Msg_TutorialFirstCustomArriveChip"); }
 
 // The others find seats in the same room, as far as there are any.
 void CustomCompanionAction::OnTable() {
   if (leader_) return;
-  Teach("Msg_TutorialFirstCustomStartPlay");
+  TutorialManager::Tell("Msg_TutorialFirstCustomStartPlay");
   for (const auto& guest : followerList) {
     if (!guest || !guest->trailing_) continue;
     const Ref<Object> seat = PointManager::GetMovePointTran(regionName, NPCPointType::GuestPoint, true);

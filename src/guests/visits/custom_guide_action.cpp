@@ -1,6 +1,5 @@
 #include "guests/visits/custom_guide_action.h"
 
-#include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
 #include "guests/services/meanwhile.h"
 #include "guests/services/services.h"
@@ -16,8 +15,6 @@ namespace {
 
 constexpr float kHurry = 5;  // metres a second
 constexpr float kMeal = 3;   // seconds
-
-void Tell(const char* message) { MsgDispatcher::GetInstance().Fire(message); }
 
 }  // namespace
 
@@ -38,9 +35,9 @@ Task CustomGuideAction::Show(SavePoint step) {
 
 Task CustomGuideAction::Play() {
   Wish(DesiredState::Hungry);
-  Tell("Msg_TutorialFirstCustomGoEat");
+  TutorialManager::Tell("Msg_TutorialFirstCustomGoEat");
   co_await EatAt(Area::bbq);
-  Tell("Msg_TutorialFirstCustomFinishEat");
+  TutorialManager::Tell("Msg_TutorialFirstCustomFinishEat");
   co_await Seconds(1);
   co_await Instead(GoHome());
 }
@@ -57,9 +54,7 @@ Task CustomGuideAction::PlayAt(const char* region) {
   co_await PlayGames();
 }
 
-void CustomGuideAction::OnCards() {
-  if (TutorialManager::IsTutorial) Tell("Msg_TutorialFirstCustomStartPlay");
-}
+void CustomGuideAction::OnCards() { TutorialManager::Tell("Msg_TutorialFirstCustomStartPlay"); }
 
 Task CustomGuideAction::EatAt(const char* region) {
   TakeNearest(region);

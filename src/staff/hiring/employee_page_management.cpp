@@ -1,8 +1,8 @@
 #include <fmt/format.h>
 
-#include "engine/assets/settings.h"
 #include "facilities/money.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/first_time.h"
 #include "frame/reports.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
@@ -15,8 +15,6 @@
 #include "world/data_area_manager.h"
 
 namespace {
-
-constexpr const char* kFirstHire = "FirstCasherHire";
 
 std::string WithMore(const std::string& now, const std::string& more, const char* color) {
   return fmt::format("{} <color={}>+{}</color>", now, color, more);
@@ -82,14 +80,10 @@ class EmployeePageManagement final : public Page {
 
   void Changed(bool hire, int area) const {
     if (!hire) return;
-    if (TutorialManager::IsTutorial) MsgDispatcher::GetInstance().Fire("Msg_TutorialClickEmployBtn");
+    TutorialManager::Tell("Msg_TutorialClickEmployBtn");
     if (DataAreaManager::GetAreaIdValueById(std::to_string(area)) != DataAreaManager::RegionId::chip_room) return;
-    if (!engine::Settings::Has(kFirstHire)) {
-      engine::Settings::SetInt(kFirstHire, 1);
-      TrackEvent("ftue_end");
-    }
-    UiDataManager& switches = UiDataManager::Instance();
-    if (std::exchange(switches.playerSaveData.isFirstChipRoomHint, false)) switches.SaveDataToSettings();
+    if (FirstTime("FirstCasherHire")) TrackEvent("ftue_end");
+    UiDataManager::Instance().FirstTime(&PlayerSaveData::isFirstChipRoomHint);
   }
 
   Team team_;

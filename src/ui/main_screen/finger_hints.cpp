@@ -11,14 +11,6 @@
 
 namespace {
 
-// A hint that is still due on this device; asking for it settles it.
-bool Once(bool PlayerSaveData::*hint) {
-  UiDataManager& saved = UiDataManager::Instance();
-  if (!std::exchange(saved.playerSaveData.*hint, false)) return false;
-  saved.SaveDataToSettings();
-  return true;
-}
-
 // Stars that open the second map.
 int StarsToGoOn() {
   ExcelDataHelper& tables = ExcelDataHelper::Instance();
@@ -53,12 +45,14 @@ class FingerHints final : public Page {
  private:
   std::string Due() const {
     const GlobalDataManater& player = GlobalDataManater::Instance();
-    if (Named("TaskButton")->Find("RedDot")->ActiveInScene() && Once(&PlayerSaveData::isFirstTaskHint)) {
+    if (Named("TaskButton")->Find("RedDot")->ActiveInScene() &&
+        UiDataManager::Instance().FirstTime(&PlayerSaveData::isFirstTaskHint)) {
       ServiceUpManage::instance->uiMainInterface->TaskHintBox(true, 0);
       return "TaskButton";
     }
     const bool may_go_on = player.IsFirstMap() && player.GetCurMapData()->StarNum >= stars_;
-    return may_go_on && Once(&PlayerSaveData::isFirstUnlockMap) ? "SelectMapButton" : "";
+    const bool due = may_go_on && UiDataManager::Instance().FirstTime(&PlayerSaveData::isFirstUnlockMap);
+    return due ? "SelectMapButton" : "";
   }
 
   std::string button_;  // that the finger belongs to; empty: none

@@ -1,8 +1,8 @@
 #include <fmt/format.h>
 
-#include "engine/assets/settings.h"
 #include "facilities/facility_pages.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/first_time.h"
 #include "frame/reports.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/localization_manager.h"
@@ -26,9 +26,7 @@ namespace {
 
 void OpenedTasks() {
   ServiceUpManage::instance->uiMainInterface->TaskHintBox(false, 0);
-  if (engine::Settings::Has("FirstTaskEnter")) return;
-  engine::Settings::SetInt("FirstTaskEnter", 1);
-  TrackEvent("ftue_35_taskEnter");
+  if (FirstTime("FirstTaskEnter")) TrackEvent("ftue_35_taskEnter");
 }
 
 const MainButton kButton("TaskButton", {.page = "taskmanagement",
@@ -50,9 +48,7 @@ class TaskManagement final : public Page {
     Put("hiringManagersItem", Named("Offer"), {static_cast<int>(ManagerType::buildType)});
     Refill();
     On("Msg_UpdateTaskProgress", [this](const Values&) { Refill(); });
-    bool& first = UiDataManager::Instance().playerSaveData.isFirstOpenTaskPage;
-    if (!std::exchange(first, false)) return;
-    UiDataManager::Instance().SaveDataToSettings();
+    if (!UiDataManager::Instance().FirstTime(&PlayerSaveData::isFirstOpenTaskPage)) return;
     Fire("Msg_GameRandomEvent", {CarType::luxury_car, 0});  // the sponsor comes to see the new manager
     if (!TTaskManager::Instance().GetCurrentShowTask().empty() && !TutorialManager::IsShowingFinger())
       Later(0.4f, [this] { TutorialManager::ShowFinger(Named("leaveForButton"), false); });

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/names.h"
+#include "engine/ui/area.h"
+
+// What lies over all pages and below message boxes: the Spotlight, the Finger on it and the guide's Speech. It is made
+// when one of them is first needed in a scene. Their objects are hidden until then.
+Ref<Object> TutorialOverlay();  // empty in a scene without an interface
+
+bool InSight(Ref<Object> target);                // shown, and no page that it is no part of lies over it
+engine::Area AreaInOverlay(Ref<Object> widget);  // in units, from the middle of the screen
+
+template <class T>
+Ref<T> InOverlay() {
+  const Ref<Object> overlay = TutorialOverlay();
+  return overlay ? overlay->GetInChildren<T>(true) : nullptr;
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "engine/names.h"
+
+// The guide and what she says, letter by letter, over everything but message boxes.
+//   co_await Speech::Open()->Say(name, text);  // until all is there and the player has tapped, anywhere
+//   Speech::Close();                           // the next one may speak first: the box stays where it is then
+class Speech final : public Component {
+ public:
+  static Ref<Speech> Open();  // slides in; empty in a scene without an interface
+  static void Close();        // slides out
+
+  // Texts may hold <color=…>…</color>.
+  Task Say(std::string name, std::string text);
+
+  void OnCreate() override;
+
+ private:
+  Task Type(std::string text) const;
+  void Slide(bool in);
+
+  bool open_ = false, tapped_ = false;
+  double arrives_ = 0;  // Time::Real()
+};
+
+// As much of the text as has been said after so many characters; the rest is there, but can't be seen, so that the
+// lines stay where they are. What is coloured is said at once.
+std::string Said(const std::string& text, size_t characters);
