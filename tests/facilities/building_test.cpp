@@ -93,6 +93,7 @@ TEST(Building, AFingerLeadsThroughATask) {
   for (const char* step : {"GoodsAttribute", "levelUpButton", "closeBtn"}) {
     SCOPED_TRACE(step);
     ASSERT_TRUE(game.Await([] { return TutorialManager::IsShowingFinger(); }, 5));
+    game.Step(0.4f);  // a tap that comes sooner was meant for something else
     game.Tap(step);
     EXPECT_TRUE(game.Await([] { return !TutorialManager::IsShowingFinger(); }, 1));
   }
