@@ -9,6 +9,7 @@
 #include "net/reply_router.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "store/ad_manager.h"
 
 namespace {
@@ -49,7 +50,11 @@ const ReplyTo kCards = {
      }},
     {Id::Net_updateOpenData, 3, OpenCardBox},
     {Id::Net_updateCardData, 3, UpdateCard},
-    {Id::Net_updateCardValueData, 0, [](const Reply& r) { Player().UpdateCardValue(r); }},
+    {Id::Net_updateCardValueData, 0,
+     [](const Reply& r) {
+       Player().UpdateCardValue(r);
+       Player().GetCurMapData()->UpdateIncomeAndPay();
+     }},
 };
 
 }  // namespace

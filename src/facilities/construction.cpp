@@ -63,7 +63,7 @@ class Construction final : public Component, public MsgListener {
       const AreaEmployeeAttribute area = AreaOf(args.at(0).As<std::string>());
       if (ModelManager::Instance) ModelManager::Instance->CreatTips(area.areaName, TipsType::Hire, area.LacksStaff());
     });
-    On("Msg_UpdateCard", [this](const Values&) { Later(0.2f, PaintPrices); });  // its effects come with it
+    On("Msg_UpdateCardData", [this](const Values&) { Later(0.2f, PaintPrices); });  // its effects come with it
     On("Msg_LoadingMapFinish", [](const Values&) {
       PaintPrices();
       for (const AreaKind& kind : AreaKinds()) {

@@ -96,6 +96,9 @@ void GlobalDataManater::InitRecords(const Reply& reply) {
   for (const auto& [id, number] : cards.items()) CardData[id] = Int(number);
   const Json levels = record(cardLvData);
   CardLvData = levels.is_array() ? levels.get<std::vector<Json>>() : std::vector<Json>();
+  CardValueDatas.clear();
+  const Json effects = Object(reply.Text(Field(cardEffectData)));
+  for (const auto& [effect, value] : effects.items()) CardValueDatas.emplace_back(effect, Real(value));
 
   Guarded(kComplaint, [&] {
     InitPlayerData(record(playerData));
@@ -103,9 +106,6 @@ void GlobalDataManater::InitRecords(const Reply& reply) {
     UpdateDayData(reply.Text(Field(dayData)));
     InitAchievements(record(achieveData));
     InitActivity(record(activityData));
-    CardValueDatas.clear();
-    const Json effects = Object(reply.Text(Field(cardEffectData)));
-    for (const auto& [effect, value] : effects.items()) CardValueDatas.emplace_back(effect, Real(value));
     InitMailData(record(mailData));
   });
 }

@@ -19,6 +19,8 @@ using JsonText::Text;
 
 namespace {
 
+constexpr int kIncome = 1, kAreaIncome = 3;  // kinds of card effects
+
 AchieveGroupData::Values AchieveValues(const engine::Json& data) {
   AchieveGroupData::Values values;
   const auto found = data.find("V");
@@ -157,15 +159,17 @@ void MapData::UpdateIncomeAndPay() {
   GambleIncome = ServiceIncome = ParkIncome = EmployeePay = 0;
   for (const auto& region : RegionDatas) {
     EmployeePay += region->TotalPay();
+    const float income = GlobalDataManater::Instance().GetCardValue(region->RegionId, region->TotalIncome(), MapId,
+                                                                    {kIncome, kAreaIncome});
     switch (ToInt(ExcelDataHelper::Instance().GetValue("SceneArea", region->RegionId, "showType"))) {
       case 1:
-        ParkIncome += region->TotalIncome();
+        ParkIncome += income;
         break;
       case 2:
-        GambleIncome += region->TotalIncome();
+        GambleIncome += income;
         break;
       case 3:
-        ServiceIncome += region->TotalIncome();
+        ServiceIncome += income;
         break;
     }
   }

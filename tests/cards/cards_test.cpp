@@ -156,7 +156,8 @@ TEST_F(Cards, TheIncomeThatACardPromisesComes) {
   };
   const Card amy("1");
   ASSERT_EQ(amy.gifts[0].number, "+5%");
-  const float before = bar();
+  const float before = bar(), a_day = Player().GetCurMapData()->GambleIncome;
   TakeStep(amy);
   EXPECT_NEAR(bar() / before, 1.10 / 1.05, 0.001);
+  EXPECT_GT(Player().GetCurMapData()->GambleIncome, a_day) << "and the main screen tells it";
 }

@@ -97,10 +97,26 @@ TEST_F(People, TheAuraIsThatOfTheStar) {
 
 TEST_F(People, WhoFindsNoRoomWaitsForIt) {
   game.Own("3", true);
-  auto& regions = Player().m_mapDataDic[0]->RegionDatas;
-  std::erase_if(regions, [](const auto& region) { return region->RegionName == "bar"; });
-  Enter("3", {1, 7});
-  EXPECT_TRUE(Here().empty()) << "no guest room on this map, and no bar yet";
+  game.Own("4", true);
+  std::erase_if(Player().GetMapData("3")->RegionDatas, [](const auto& region) { return region->RegionName == "bar"; });
+  Enter("3", {1, 4, 7});
+  EXPECT_EQ(Here().size(), 1U) << "no guest room on this map, and no bar yet";
+  const Ref<Object> place = Here().at("4")->Place();
+  Player().CardLvData.erase(Player().CardLvData.begin() + 1);
+  ASSERT_TRUE(game.ChangeTo("4"));
+  RealMap::Step(0.3f);
+  EXPECT_EQ(Here().size(), 2U) << "both are there";
+  EXPECT_FALSE(place);
+
+  const PointManager::Points places = PointManager::GetAllMovePointTran("sponsor_car", NPCPointType::CardPoint);
+  for (const Ref<Object>& taken : places) taken->Get<PointRecord>()->useing = true;
+  Player().CardLvData.push_back({{"i", "4"}, {"l", 1}, {"s", 1}});
+  Fire("Msg_UpdateCardData", {"{}"});
+  RealMap::Step(6);
+  EXPECT_FALSE(Here().contains("4"));
+  PointManager::ResetMovePointTran(places.at(0));
+  RealMap::Step(6);
+  EXPECT_TRUE(Here().contains("4"));
 }
 
 TEST_F(People, LunessaSaysFarewellToLuxuryGuests) {
