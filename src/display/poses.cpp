@@ -189,6 +189,16 @@ void Flip(Pose& pose, float t) {
   BothArms(pose, 160 * std::sin(through * glm::pi<float>()), 10);
 }
 void Aim(Pose& pose, float) { BothArms(pose, 88, -18); }
+void Leap(Pose& pose, float t) {
+  Arms(pose, {-150, 0, -30 - 14 * Swing(t, 3)}, {-150, 0, 30 + 14 * Swing(t, 3)});
+  pose[Joint::LegL].x = -40;
+  pose[Joint::LegR].x = 30;
+  pose[Joint::ShinR].x = 40;
+}
+void Strike(Pose& pose, float t) {
+  pose[Joint::ArmR] = {-165 + 110 * Rise(t, 2), 0, 6};
+  pose[Joint::Body].x = 16 * Rise(t, 2);
+}
 void Cuffed(Pose& pose, float t) {
   BothArms(pose, 50, -26);
   pose[Joint::Head] = {24, 5 * Swing(t, 0.3f), 0};
@@ -258,6 +268,8 @@ constexpr Motion kMotions[] = {
     {-1, "flip", Stand, Flip},
     {-1, "aim", Stand, Aim},
     {-1, "cuffed", Stand, Cuffed},
+    {-1, "leap", Stand, Leap},
+    {-1, "strike", Stand, Strike},
     {-1, "sip", Stand, Drink},
     {-1, "serve", Stand, Carry},
 };

@@ -43,7 +43,10 @@ void main() {
 
   color = Bytes(skin.x);
   uint slot = skin.y & 255u;
-  if (slot < 12u) color.rgb = Bytes(texelFetch(things, thing + 2 + int(slot / 4u))[slot % 4u]).rgb;
+  if (slot < 12u) {
+    vec4 given = Bytes(texelFetch(things, thing + 2 + int(slot / 4u))[slot % 4u]);
+    if (given.a > 0.0) color.rgb = given.rgb;
+  }
   color *= Bytes(head.y);
   glow = Bytes(head.z).rgb;
   vec4 more = Bytes(skin.y);

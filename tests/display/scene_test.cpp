@@ -54,6 +54,7 @@ TEST_F(SceneTest, ShowsMeshesInColourAndLight) {
   Put({-2, 0, 0}, Box({1, 1, 1}, kRed));
   const auto palette = Put({2, 0, 0}, std::make_shared<Mesh>("palette", std::vector<Shape>{{.slot = 1}}));
   palette->SetColors({kRed, kGreen});
+  Put({2, -1.5f, 0}, std::make_shared<Mesh>("palette", std::vector<Shape>{{.color = kBlue, .slot = 0}}));
   Put({0, 3, 1}, Box({6, 1, 1}, kBlue));
   Put({0, 3, -1}, Box({1, 1, 1}, kRed, 0.5f));
   Put({0, 0, 0}, Box({1, 1, 1}, kYellow))->object()->SetLayer("Water");
@@ -68,6 +69,7 @@ TEST_F(SceneTest, ShowsMeshesInColourAndLight) {
     const Picture picture = Draw();
     EXPECT_TRUE(Is(At(picture, -2, 0), kRed)) << At(picture, -2, 0);
     EXPECT_TRUE(Is(At(picture, 2, 0), kGreen)) << At(picture, 2, 0);
+    EXPECT_TRUE(Is(At(picture, 2, -1.5f), kBlue)) << "its own colour: " << At(picture, 2, -1.5f);
     EXPECT_TRUE(Is(At(picture, 2, 3), kBlue)) << At(picture, 2, 3);
     EXPECT_GT(At(picture, 0, 3).r, 60);
     EXPECT_GT(At(picture, 0, 3).b, 60);

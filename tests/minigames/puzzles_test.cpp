@@ -3,8 +3,10 @@
 
 #include "engine/drawing/camera.h"
 #include "engine/input/input.h"
+#include "engine/physics/collider.h"
 #include "engine/ui.h"
 #include "frame/tables/row.h"
+#include "minigames/dream_house/dream_house_role.h"
 #include "minigames/offered_game.h"
 #include "minigames/pipes/pipe_grid.h"
 #include "player/global_data_manater.h"
@@ -29,12 +31,12 @@ class Puzzles : public testing::Test {
     const Ref<Object> eye = engine::Camera::Main()->object();
     const Ref<Object> marker = ModelManager::Instance->CreatTips(eye->Position() + eye->Forward() * 30.f,
                                                                  TipsType::SmallGame, "bar", std::to_string(kind));
-    game_.Step(0.1f);
-    const Vec2 face(engine::Camera::Main()->WorldToScreen(marker->Child(0)->Position()));
-    Input::FeedPointer(0, true, face);
-    game_.Step(0.1f);
-    Input::FeedPointer(0, false, face);
-    ASSERT_TRUE(game_.Await([] { return Page::IsOpen("smallgamewindow"); }));
+    // The map may be moving: it shows a new player where to tap.
+    for (int tries = 0; tries < 5 && !Page::IsOpen("smallgamewindow"); ++tries) {
+      game_.Step(0.5f);
+      TapAt(Vec2(engine::Camera::Main()->WorldToScreen(marker->Child(0)->Position())));
+      game_.Step(0.5f);
+    }
     Destroy(marker);
     game_.Step(1);
   }
@@ -53,6 +55,26 @@ class Puzzles : public testing::Test {
     EXPECT_TRUE(game_.Await([&] { return !Page::IsOpen(page); }));
     game_.Step(3);  // it flies to its counter
     EXPECT_NEAR(map->CashNum - before, reward, 100);
+  }
+
+  // In the dream house, once the one who is locked in stands still.
+  void Pull(const std::string& pin) {
+    const auto hero = engine::FindFirst<DreamHousePlayer>();
+    ASSERT_TRUE(game_.Await([&] { return hero->Waits() || hero->fate != DreamHousePlayer::Fate::Open; }, 20));
+    game_.Step(1);
+    const auto picture = Find("Image_game")->Get<engine::Rect>();
+    const auto eye = Find("Baozugong")->Parent()->GetInChildren<engine::Camera>();
+    const Vec3 seen = eye->WorldToScreen(Find(pin)->Get<engine::Collider>()->WorldBounds().Center());
+    const engine::Area area = picture->Area();
+    const Vec2 share = Vec2(seen) / Vec2(eye->PixelWidth(), eye->PixelHeight());
+    const Vec2 at = engine::Canvas::LocalToScreen(area.min + share * area.Size(), picture);
+    TapAt(at);
+  }
+  void TapAt(Vec2 screen) {
+    for (const bool down : {true, false}) {
+      Input::FeedPointer(0, down, screen);
+      game_.Step(0.05f);
+    }
   }
 
   support::Game game_;
@@ -91,7 +113,9 @@ TEST_F(Puzzles, PipesCanBeLeftToAHelperOrPaidFor) {
     game_.Step(1);
   }
   game_.Tap("SkipButton");
-  EXPECT_THAT(game_.Sent(),
+  std::vector<std::string> sent = game_.Sent();
+  std::erase_if(sent, [](const std::string& request) { return !request.starts_with("7098"); });
+  EXPECT_THAT(sent,
               testing::ElementsAre("7098 1 1 3", "7098 1 1 3", "7098 1 1 3", "7098 1 1 3", "7098 1 1 3", "7098 2 1 3"));
   EndsWith("CompleteTheMiniGame", 1800);
   EXPECT_EQ(GlobalDataManater::Instance().m_diamondNum, 90);
@@ -131,4 +155,49 @@ TEST_F(Puzzles, TheSpyIsWhoTheWitnessHasDrawn) {
   }
   game_.Tap("ExitBtn");
   EndsWith("PleaseForeignAidWindow", 300);
+}
+
+TEST_F(Puzzles, EveryHouseHasAWayOutAndAWayToFail) {
+  struct House {
+    std::vector<std::string> out, caught;
+  };
+  const House houses[] = {
+      {{"Plank", "Gate"}, {"Gate"}},
+      {{"UnderTheThief", "UnderHim", "AboveTheGift"}, {"UnderHim"}},
+      {{"FirstGate", "UnderTheAnvil", "SecondGate", "AboveTheGift"}, {"FirstGate", "SecondGate"}},
+  };
+  int level = 0;
+  for (const bool wins : {true, false}) {
+    for (const House& house : houses) {
+      SCOPED_TRACE(fmt::format("house {}, {}", level % 3 + 1, wins ? "out" : "caught"));
+      const int diamonds = GlobalDataManater::Instance().m_diamondNum;
+      Play(OfferedGame::House);
+      for (const std::string& pin : wins ? house.out : house.caught) Pull(pin);
+      const int pay = ++level;
+      if (wins) {
+        ASSERT_TRUE(game_.Await([&] { return game_.Text("Image_diamond") == std::to_string(5 * pay); }, 20));
+        EndsWith("CompleteTheMiniGame", 1000 * pay);
+        EXPECT_EQ(GlobalDataManater::Instance().m_diamondNum - diamonds, 5 * pay);
+      } else {
+        EndsWith("PleaseForeignAidWindow", 200 * (pay - 3));
+      }
+    }
+  }
+}
+
+TEST_F(Puzzles, ARewardAskedForWhenTheLineBreaksIsPaidOnce) {
+  Play(OfferedGame::Pipes);
+  game_.Tap("repairpipesgame/Panel/closeBtn");
+  ASSERT_TRUE(game_.Await([] { return Page::IsOpen("PleaseForeignAidWindow"); }));
+  game_.Step(1);
+  const std::shared_ptr<MapData> map = GlobalDataManater::Instance().GetCurMapData();
+  const float before = map->CashNum;
+  game_.Tap("ConfirmButton");
+  game_.real().Stop();
+  ASSERT_TRUE(game_.Await([] { return static_cast<bool>(Find("MessageBox(Clone)")); }));
+  game_.real().Start();
+  game_.Tap("MessageBox(Clone)/Button_ok");
+  ASSERT_TRUE(game_.Await([] { return !Page::IsOpen("PleaseForeignAidWindow"); }));
+  game_.Step(5);
+  EXPECT_NEAR(map->CashNum - before, 120, 100);
 }

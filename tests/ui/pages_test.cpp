@@ -35,6 +35,7 @@ const std::map<std::string, Values> kGiven = {
     {"smallgamewindow", {1, 1}},
     {"repairpipesgame", {1, 1}},
     {"SeizeSpyGame", {2, 1}},
+    {"DreamHouseWindow", {3, 1}},
     {"CompleteTheMiniGame", {1, 1}},
     {"PleaseForeignAidWindow", {1, 1}},
     {"OpenBoxParent", {"7036", R"({"101":2,"103":1})"}},

@@ -96,9 +96,13 @@ class RepairPipesGameWindow final : public Page {
     if (over_) return;
     grid_.Turn(cell);
     TurnPicture(cell);
-    for (int i = 0; i < PipeGrid::kCells; ++i) Widgets(CellAt(i)).Show("Hint", false);
+    HideHint();
     ShowWater();
     if (grid_.Joined()) Win();
+  }
+
+  void HideHint() {
+    for (int i = 0; i < PipeGrid::kCells; ++i) Widgets(CellAt(i)).Show("Hint", false);
   }
 
   void TurnPicture(int cell) {
@@ -121,21 +125,24 @@ class RepairPipesGameWindow final : public Page {
 
   void BuyHint() {
     if (ShownMoney(Money::Cash) < TipPrice()) return Fire("Msg_Tips", {UIText("InsufficientBillsTips")});
-    if (Awaiting(SocketMessage::Net_RepairPipesHint)) return;
-    SendForReward(game_.Request(SocketMessage::Net_RepairPipesHint, "1"), this, [this](bool granted) {
-      if (const int cell = grid_.Hint(); granted && cell >= 0) Widgets(CellAt(cell)).Show("Hint");
+    Ask("1", [this] {
+      if (const int cell = grid_.Hint(); cell >= 0) Widgets(CellAt(cell)).Show("Hint");
     });
   }
-
   void BuySolution() {
     if (ShownMoney(Money::Diamonds) < SkipPrice()) return Fire("Msg_Tips", {UIText("InsufficientDiamondTips")});
-    if (Awaiting(SocketMessage::Net_RepairPipesHint)) return;
-    SendForReward(game_.Request(SocketMessage::Net_RepairPipesHint, "2"), this, [this](bool granted) {
-      if (!granted || over_) return;
+    Ask("2", [this] {
+      if (over_) return;
       grid_.Solve();
       for (int i = 0; i < PipeGrid::kCells; ++i) TurnPicture(i);
       ShowWater();
       Win();
+    });
+  }
+  void Ask(const char* what, Call then) {
+    if (Awaiting(SocketMessage::Net_RepairPipesHint)) return;
+    SendForReward(game_.Request(SocketMessage::Net_RepairPipesHint, what), this, [then](bool granted) {
+      if (granted) then();
     });
   }
 
@@ -148,6 +155,7 @@ class RepairPipesGameWindow final : public Page {
 
   void Win() {
     over_ = true;
+    HideHint();
     Enable("TipButton", false);
     Enable("SkipButton", false);
     AudioMannager::Instance().PlaySound("game01_chenggong", false);
