@@ -39,7 +39,7 @@ class GameServer::Impl {
                .rules = rules_,
                .accounts = accounts_,
                .clock = clock_,
-               .random = std::mt19937_64(options_.seed),
+               .random = std::mt19937_64(options_.seed.value_or(std::random_device{}())),
                .cheats = options_.cheats,
                .online = [this] { return Online(); },
                .push = [this](const Player& player, const std::string& line) { Push(player, line); }} {}

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -23,9 +24,9 @@ struct Options {
   std::string map{};     // id of the map where every player arrives, opened if need be; empty = where they left
   bool cheats = false;   // developer commands that give money
   int first_lesson = 0;  // where the tutorial of a new player begins; 5 = done
-  std::uint64_t seed = 0;
-  double speed = 1;      // of the server's clock; the client's --speed
-  Clock::Source time{};  // called on the server's thread; the system's clock when empty
+  std::optional<std::uint64_t> seed{};  // of boxes, wheel and roulette; none = another one at each start
+  double speed = 1;                     // of the server's clock; the client's --speed
+  Clock::Source time{};                 // called on the server's thread; the system's clock when empty
 };
 
 // The game server, on a thread of its own. It can be stopped and started again: same port, same players.

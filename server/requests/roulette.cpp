@@ -1,16 +1,42 @@
 #include <algorithm>
 
+#include "rules/roulette_table.h"
 #include "server/requests/requests.h"
 
 namespace server {
 namespace {
 
-constexpr Seconds kRound = 66;    // the client spins for some 26 of them
-constexpr Seconds kBetting = 45;  // the last seconds of a round
-constexpr int kLastKey = 50, kMostStake = 10'000'000;
 constexpr std::size_t kMostPast = 20, kMostListed = 50;
+constexpr std::int64_t kMostWon = 1'000'000'000'000'000;  // by one player, in all rounds
 
 using Stakes = Roulette::Stakes;
+
+std::int64_t Gold(const Json& json) {
+  return json.is_number_integer() ? std::clamp<std::int64_t>(json.get<std::int64_t>(), 0, kMostWon) : 0;
+}
+
+// What a player has on the table stands in his own record: where that can't be saved, the bet was never made.
+Stakes StakesOf(const Player& player) {
+  Stakes stakes;
+  const Json kept = player.memory.value("stakes", Json());
+  if (kept.is_object())
+    for (const auto& [key, gold] : kept.items()) stakes[ToInt(key)] = std::min<std::int64_t>(Gold(gold), kMostMoney);
+  return stakes;
+}
+
+std::int64_t Won(const Player& player, const char* when = "all") {
+  const Json wins = player.memory.value("roulette", Json());
+  return wins.is_object() ? Gold(wins.value(when, Json())) : 0;
+}
+std::int64_t WonToday(const Player& player, Seconds now) {
+  return SameDay(Won(player, "at"), now) ? Won(player, "day") : 0;
+}
+
+std::int64_t Sum(const Stakes& stakes) {
+  std::int64_t sum = 0;
+  for (const auto& [key, gold] : stakes) sum += gold;
+  return sum;
+}
 
 Json StakeJson(const Stakes& stakes) {
   Json list = Json::object();
@@ -18,27 +44,34 @@ Json StakeJson(const Stakes& stakes) {
   return list;
 }
 
-Stakes Totals(const Roulette& table) {
+Json StakeList(const Stakes& stakes) {
+  Json list = Json::array();
+  for (const auto& [key, gold] : stakes) list.push_back({{"i", key}, {"g", gold}});
+  return list;
+}
+
+Stakes Totals(World& world) {
   Stakes totals;
-  for (const auto& [account, stakes] : table.stakes)
-    for (const auto& [key, gold] : stakes) totals[key] += gold;
+  for (const std::string& account : world.roulette.betting)
+    if (const Player* player = world.accounts.Find(account))
+      for (const auto& [key, gold] : StakesOf(*player)) totals[key] += gold;
   return totals;
 }
 
-Json TableJson(const Roulette& table, Seconds now) {
+Json TableJson(World& world) {
+  const Roulette& table = world.roulette;
   Json numbers = Json::array();
   for (const Roulette::Round& round : table.past) numbers.push_back(round.number);
-  return {{"n", std::to_string(table.Last())},
+  return {{"n", std::to_string(table.past.back().number)},
           {"c", table.at_table.size()},
-          {"t", std::max<Seconds>(0, table.ends - now)},
+          {"t", std::max<Seconds>(0, table.ends - world.clock.Now())},
           {"N", std::move(numbers)},
-          {"G", StakeJson(Totals(table))}};
+          {"G", StakeJson(Totals(world))}};
 }
 
-std::string Push(std::string_view id, std::initializer_list<std::string> fields) {
-  std::vector<std::string> all = {"0"};
-  all.insert(all.end(), fields);
-  return Line(id, all);
+template <class... T>
+std::string Push(std::string_view id, const T&... fields) {
+  return Line(id, {"0", Field(fields)...});
 }
 
 void TellTable(World& world, const std::string& line, int but = 0) {
@@ -47,78 +80,86 @@ void TellTable(World& world, const std::string& line, int but = 0) {
       if (const Player* found = world.accounts.FindNumber(player)) world.push(*found, line);
 }
 
+int TurnWheel(World& world) {
+  Roulette& table = world.roulette;
+  const int number = std::uniform_int_distribution(0, roulette::kDoubleZero)(world.random);
+  table.past.push_back({table.past.empty() ? 1 : table.past.back().period + 1, number});
+  if (table.past.size() > kMostPast) table.past.pop_front();
+  return number;
+}
+
+void CountWin(World& world, Player& player, std::int64_t gold) {
+  const Seconds now = world.clock.Now();
+  world.roulette.winners.push_back({{"p", player.id}, {"c", 1}, {"g", gold}, {"h", player.values.value("0", "0")}});
+  player.memory["roulette"] = {{"all", Won(player) + gold}, {"day", WonToday(player, now) + gold}, {"at", now}};
+}
+
 // Pays one player; the result is what each winning key brought.
-Json PayOut(World& world, Player& player, const Stakes& stakes, const std::map<int, int>& keys) {
-  Json won = Json::array();
-  int staked = 0, sum = 0;
-  for (const auto& [key, gold] : stakes) staked += gold;
-  for (const auto& [key, factor] : keys) {
-    const auto stake = stakes.find(key);
-    const int gold = stake == stakes.end() ? 0 : stake->second * factor;
-    won.push_back({{"i", key}, {"g", gold}});
-    sum += gold;
-  }
-  player.gold = std::min(kMostMoney, player.gold + sum);
+Stakes PayOut(World& world, Player& player, int number) {
+  const Stakes stakes = StakesOf(player);
+  Stakes won;
+  for (const int key : roulette::WinningKeys(number))
+    won[key] = stakes.contains(key) ? stakes.at(key) * roulette::PayoutOf(key) : 0;
+  if (stakes.empty()) return won;
+  player.gold = static_cast<int>(std::min<std::int64_t>(kMostMoney, player.gold + Sum(won)));
   player.memory.erase("stakes");
-  if (sum > 0) {
-    world.roulette.winners.push_back({{"p", player.id}, {"c", 1}, {"g", sum}, {"h", player.values.value("0", "0")}});
-    Json& wins = player.memory["roulette"];
-    if (!wins.is_object() || !SameDay(wins.value("at", Seconds{0}), world.clock.Now()))
-      wins = {{"all", wins.is_object() ? wins.value("all", std::int64_t{0}) : 0}, {"day", 0}};
-    wins["all"] = wins.value("all", std::int64_t{0}) + sum;
-    wins["day"] = wins.value("day", std::int64_t{0}) + sum;
-    wins["at"] = world.clock.Now();
-  }
+  if (Sum(won) > 0) CountWin(world, player, Sum(won));
+  auto& earlier = world.roulette.earlier[player.account];
+  earlier[world.roulette.past.back().period] = stakes;
+  if (earlier.size() > kMostPast) earlier.erase(earlier.begin());
   world.accounts.Changed(player);
-  if (!world.roulette.at_table.contains(player.id) && staked > 0)
-    world.push(player, Push("a036", {Field(sum - staked)}));
-  world.push(player, Push("a010", {"0", "gold", Field(player.gold)}));
   return won;
+}
+
+void RankWinners(Json& winners) {
+  std::stable_sort(winners.begin(), winners.end(), [](const Json& a, const Json& b) { return a["g"] > b["g"]; });
+  int rank = 0;
+  for (Json& winner : winners) winner["r"] = ++rank;
 }
 
 void SettleRound(World& world) {
   Roulette& table = world.roulette;
-  const int period = table.Period();
-  const int number = std::uniform_int_distribution(0, 37)(world.random);
-  const std::map<int, int> keys = WinningKeys(number);
+  const int number = TurnWheel(world);
+  table.ends = world.clock.Now() + roulette::kRoundSeconds;
   table.winners = Json::array();
-  std::map<int, Json> results;
-  for (const auto& [account, stakes] : table.stakes) {
-    Player* player = world.accounts.Find(account);
-    if (!player) continue;
-    results[player->id] = PayOut(world, *player, stakes, keys);
-    auto& earlier = table.earlier[account];
-    earlier[period] = stakes;
-    if (earlier.size() > kMostPast) earlier.erase(earlier.begin());
+  struct Result {
+    const Player* player;
+    std::int64_t staked;
+    Stakes won;
+  };
+  std::vector<Result> results;
+  std::set<std::string> everybody = std::exchange(table.betting, {});
+  for (int id : table.at_table)
+    if (const Player* player = world.accounts.FindNumber(id)) everybody.insert(player->account);
+  for (const std::string& account : everybody)
+    if (Player* player = world.accounts.Find(account)) {
+      const std::int64_t staked = Sum(StakesOf(*player));
+      results.push_back({player, staked, PayOut(world, *player, number)});
+    }
+  RankWinners(table.winners);
+  // The wheel stops at the number that comes with the next round, and the gold is told last: it would tell the result.
+  const std::string next = Push("a030", TableJson(world));
+  for (const auto& [player, staked, won] : results) {
+    if (table.at_table.contains(player->id))
+      world.push(*player, Push("a033", StakeList(won), table.winners) + next);
+    else if (staked > 0)
+      world.push(*player, Push("a036", static_cast<double>(Sum(won) - staked)));
+    if (staked > 0) world.push(*player, Push("a010", "0", "gold", player->gold));
   }
-  std::sort(table.winners.begin(), table.winners.end(), [](const Json& a, const Json& b) { return a["g"] > b["g"]; });
-  int rank = 0;
-  for (Json& winner : table.winners) winner["r"] = ++rank;
-
-  table.stakes.clear();
-  table.past.push_back({period, number});
-  if (table.past.size() > kMostPast) table.past.pop_front();
-  table.ends = world.clock.Now() + kRound;
-  Json none = Json::array();
-  for (const auto& [key, factor] : keys) none.push_back({{"i", key}, {"g", 0}});
-  for (int id : table.at_table) {
-    const Player* player = world.accounts.FindNumber(id);
-    const auto result = results.find(id);
-    if (player)
-      world.push(*player, Push("a033", {Field(result == results.end() ? none : result->second), Field(table.winners)}));
-  }
-  // The wheel stops at the number that comes with the next round.
-  TellTable(world, Push("a030", {Field(TableJson(table, world.clock.Now()))}));
 }
 
-void TurnWheel(World& world) {
+void LeaveWhoIsGone(World& world) {
+  std::set<int> online;
+  for (const Player* player : world.online()) online.insert(player->id);
+  std::erase_if(world.roulette.at_table, [&](int id) { return !online.contains(id); });
+}
+
+void EndRound(World& world) {
   Roulette& table = world.roulette;
-  if (table.ends == 0 || world.clock.Now() < table.ends) return;
-  std::erase_if(table.at_table, [&](int id) {
-    const std::vector<Player*> online = world.online();
-    return std::none_of(online.begin(), online.end(), [&](const Player* player) { return player->id == id; });
-  });
-  if (table.at_table.empty() && table.stakes.empty())
+  // A result that can't be saved would be taken back: the ball waits.
+  if (table.ends == 0 || world.clock.Now() < table.ends || world.accounts.Failing()) return;
+  LeaveWhoIsGone(world);
+  if (table.at_table.empty() && Totals(world).empty())
     table.ends = 0;  // until somebody comes again
   else
     SettleRound(world);
@@ -130,54 +171,47 @@ void EnterOrLeave(Call& call) {
     table.at_table.erase(call.player.id);
     return;
   }
+  LeaveWhoIsGone(call.world);
   table.at_table.insert(call.player.id);
-  if (table.ends == 0) table.ends = call.now + kBetting;
-  call.Send("a030", TableJson(table, call.now));
+  while (table.past.size() < kMostPast) TurnWheel(call.world);  // a table has been played at before
+  if (table.ends == 0) table.ends = call.now + roulette::kBettingSeconds;
+  call.Send("a030", TableJson(call.world));
+  call.Send("a031", StakeList(StakesOf(call.player)));
 }
 
 void Bet(Call& call) {
   Roulette& table = call.world.roulette;
-  const int key = call.Number(1, 1, kLastKey), gold = call.Number(2, 1, kMostStake);
+  const int key = call.Number(1, 1, roulette::kLastKey), gold = call.Number(2, 1, kMostMoney);
   const Seconds left = table.ends - call.now;
-  if (!table.at_table.contains(call.player.id) || left <= 0 || left > kBetting) throw Refusal("no more bets");
-  Stakes& stakes = table.stakes[call.player.account];
-  if (stakes[key] > kMostStake - gold) throw Refusal("stake too high");
+  if (!table.at_table.contains(call.player.id) || left <= 0 || left > roulette::kBettingSeconds)
+    throw Refusal("no more bets");
   call.PayGold(gold);
+  Stakes stakes = StakesOf(call.player);
   stakes[key] += gold;
-  int staked = 0;
-  Json own = Json::array();
-  for (const auto& [place, stake] : stakes) {
-    if (stake > 0) own.push_back({{"i", place}, {"g", stake}});
-    staked += stake;
-  }
-  call.player.memory["stakes"] = staked;
+  Json& kept = call.player.memory["stakes"] = Json::object();
+  for (const auto& [place, stake] : stakes) kept[std::to_string(place)] = stake;
+  table.betting.insert(call.player.account);
   call.SendGold();
-  call.Send("a031", own);
-  const int total = Totals(table)[key];
+  call.Send("a031", StakeList(stakes));
+  const std::int64_t total = Totals(call.world)[key];
   call.Send("a032", key, total);
-  TellTable(call.world, Push("a032", {Field(key), Field(total)}), call.player.id);
+  TellTable(call.world, Push("a032", key, total), call.player.id);
 }
 
 void Withdraw(Call& call) {
-  Roulette& table = call.world.roulette;
-  const auto found = table.stakes.find(call.player.account);
-  const Stakes stakes = found == table.stakes.end() ? Stakes() : found->second;
-  if (found != table.stakes.end()) table.stakes.erase(found);
+  const Stakes stakes = StakesOf(call.player);
   GiveBackStakes(call.player);
   call.SendGold();
-  Stakes totals = Totals(table);
-  for (const auto& [key, gold] : stakes) TellTable(call.world, Push("a032", {Field(key), Field(totals[key])}));
+  Stakes totals = Totals(call.world);
+  for (const auto& [key, gold] : stakes) TellTable(call.world, Push("a032", key, totals[key]));
 }
 
 // Everybody who ever won, or today, by the gold that it was.
 Json Ranking(Call& call, bool today) {
   std::vector<std::pair<std::int64_t, const Player*>> best;
-  for (const auto& [account, player] : call.world.accounts.All()) {
-    const Json wins = player.memory.value("roulette", Json::object());
-    if (today && !SameDay(wins.value("at", Seconds{0}), call.now)) continue;
-    if (const auto gold = wins.value(today ? "day" : "all", std::int64_t{0}); gold > 0)
+  for (const auto& [account, player] : call.world.accounts.All())
+    if (const std::int64_t gold = today ? WonToday(player, call.now) : Won(player); gold > 0)
       best.emplace_back(gold, &player);
-  }
   std::sort(best.begin(), best.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
   best.resize(std::min(best.size(), kMostListed));
   Json rows = Json::array();
@@ -215,10 +249,10 @@ constexpr Answer kAnswers[] = {
 
 }  // namespace
 
-const Feature kRoulette{.answers = kAnswers, .every_second = TurnWheel};
+const Feature kRoulette{.answers = kAnswers, .every_second = EndRound};
 
 void GiveBackStakes(Player& player) {
-  player.gold += player.memory.value("stakes", 0);
+  player.gold += static_cast<int>(Sum(StakesOf(player)));
   player.memory.erase("stakes");
 }
 

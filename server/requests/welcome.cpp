@@ -28,7 +28,7 @@ Player NewPlayer(World& world, int lesson) {
 std::string Welcome(World& world, Player& player, const Request& login) {
   Call call(world, player, login);
   call.Today("");
-  if (!world.roulette.stakes.contains(player.account)) GiveBackStakes(player);  // taken before the server's last start
+  if (!world.roulette.betting.contains(player.account)) GiveBackStakes(player);  // taken before the server's last start
   const Away away = ReturnTo(call, player.CurrentMap());
   const std::string report = call.TakeAnswer();
 

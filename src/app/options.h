@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <utility>
@@ -16,7 +17,7 @@ struct Options {
   std::string data{};    // where settings, downloads and accounts are kept; empty: the user's data folder
   double speed = 0;      // times real time; 0: as fast as the machine can when headless, else 1
   double seconds = 0;    // of game time until the program ends; 0: no end
-  uint32_t seed = 1;
+  std::optional<uint32_t> seed{};
   std::string screenshot{};  // file that gets the last picture
   std::string map{};         // id of the map to enter; empty: where the player left
   bool ads = true;

@@ -73,7 +73,7 @@ Session::Session(const Options& options) {
   fs::create_directories(folder, failed);
   if (failed) throw std::runtime_error(folder + " can't be used: " + failed.message());
 
-  engine::Engine::Start({data + "/streaming", folder, data, folder + "/temporary"}, options.seed);
+  engine::Engine::Start({data + "/streaming", folder, data, folder + "/temporary"}, options.seed.value_or(1));
   GameConfigs::ADVersion = options.ads;
   if (!options.http.empty()) {
     GameConfigs::ResServerUrl = "http://" + options.http + "/Quenby_CN";

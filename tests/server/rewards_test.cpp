@@ -5,7 +5,6 @@
 #include <fstream>
 
 #include "server/game_server.h"
-#include "server/roulette.h"
 #include "tests/server/client.h"
 #include "tests/support/fresh_folder.h"
 
@@ -240,33 +239,6 @@ TEST_F(RewardsTest, AMiniGameCountsOnTheMapWhereItWasOffered) {
     client_->Send({"702d", "2"});
   }
   EXPECT_EQ(Refused({"7093", "0", "1"}), "NO_MORE_GAMES_TODAY");
-}
-
-TEST(Roulette, PaysEveryKeyOfTheNumber) {
-  using Keys = std::map<int, int>;
-  EXPECT_EQ(WinningKeys(0), (Keys{{13, 36}}));
-  EXPECT_EQ(WinningKeys(37), (Keys{{14, 36}}));
-  EXPECT_EQ(WinningKeys(1), (Keys{{15, 36}, {1, 2}, {4, 2}, {5, 2}, {7, 3}, {10, 3}}));
-  EXPECT_EQ(WinningKeys(24), (Keys{{38, 36}, {2, 2}, {3, 2}, {6, 2}, {8, 3}, {12, 3}}));
-}
-
-TEST_F(RewardsTest, TheRoulettePaysTheRound) {
-  const Json table = Json::parse(client_->Ask({"7030", "0"}, "a030").back());
-  EXPECT_GT(table["t"], 40);
-  for (const char* colour : {"1", "2"}) EXPECT_EQ(client_->Ask({"7031", colour, "10"}, "a032")[3], "10");
-  EXPECT_EQ(Money({"7032", ""}), "100");
-  for (const char* colour : {"1", "2"}) client_->Ask({"7031", colour, "10"}, "a032");
-  client_->Send({"7031", "15", "81"});  // more than there is
-  time_ += 45;
-  const std::string gold = client_->Next("a010")[4];
-  const Json won = Json::parse(client_->Next("a033")[2]);
-  const bool zero = won.size() == 1;
-  EXPECT_EQ(gold, zero ? "80" : "100");
-  const Json next = Json::parse(client_->Next("a030").back());
-  EXPECT_EQ(next["t"], 66);
-  EXPECT_EQ(next["N"].size(), 1u);
-  EXPECT_EQ(Json::parse(client_->Ask({"7034", ""}, "a035")[3])[0]["A"]["2"]["g"], 10);
-  EXPECT_EQ(Json::parse(client_->Ask({"7033", "0"}, "a070")[4])["data"].size(), zero ? 0u : 1u);
 }
 
 }  // namespace

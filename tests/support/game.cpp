@@ -42,6 +42,7 @@ std::unique_ptr<server::ScriptedServer> NewScript() {
 
 Game::Game(app::Options options, Peer peer) : options_(std::move(options)), own_folder_(options_.data.empty()) {
   options_.log = "info";  // Sent() reads it
+  if (!options_.seed) options_.seed = 1;
   if (own_folder_) options_.data = testing::TempDir() + "game_" + std::to_string(::getpid());
   if (peer == Scripted) {
     script_ = NewScript();
