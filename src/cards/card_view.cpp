@@ -1,9 +1,9 @@
 #include <map>
 
 #include "cards/card_widgets.h"
-#include "engine/assets/settings.h"
 #include "engine/json.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/first_time.h"
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "ui/main_screen/main_button.h"
@@ -12,17 +12,13 @@
 
 namespace {
 
-using engine::Settings;
-
 constexpr float kShineSeconds = 3;
 
 const MainButton kCards("CardButton", {.page = "CardView"});
 
 // Tells the lessons of a first time, unless the player has opened a box before.
 void TellFirst(const char* key, const char* message) {
-  if (Settings::Has(key) || Settings::Has("FreeCardBox")) return;
-  Settings::SetText(key, "CCool");
-  Fire(message);
+  if (!engine::Settings::Has("FreeCardBox") && FirstTime(key)) Fire(message);
 }
 
 }  // namespace
@@ -44,7 +40,7 @@ class CardView final : public Page {
     Click("GetDebris", [this] {
       TellFirst("OpenCardShop", "Msg_TutorialOpenCardShop");
       Close();
-      Open("Shop");
+      Open("Shop", {"Boxes"});
     });
     TellFirst("OpenCardView", "Msg_TutorialOpenCardPage");
   }

@@ -29,13 +29,11 @@ constexpr Kind kKinds[] = {{"CardIncome", CardEffect::Income, CardEffect::AreaIn
                            {"CardBuildTime", CardEffect::BuildTime, CardEffect::BuildTime},
                            {"CardTimeAway", CardEffect::TimeAway, CardEffect::TimeAway}};
 
-// A player of a server that takes typed commands.
+// A player whose server takes typed commands.
 class Cards : public testing::Test {
  protected:
-  Cards() : server_({.port = 0, .packed_tables = app::PackedTables(), .cheats = true}) {
-    server_.Start();
-    game = std::make_unique<support::Game>(app::Options{.server = "127.0.0.1:" + std::to_string(server_.port())});
-    game->EnterMap();
+  Cards() {
+    game.EnterMap();
     support::NobodyComes();
   }
 
@@ -44,13 +42,13 @@ class Cards : public testing::Test {
     for (; boxes > 0; --boxes) {
       bool done = false;
       Send({"0000", "Recharge||7"}, Canvas(), [&](bool) { done = true; });
-      ASSERT_TRUE(game->Await([&] { return done; }));
+      ASSERT_TRUE(game.Await([&] { return done; }));
     }
   }
   void TakeStep(const Card& card) {
     bool granted = false;
     Send({card.next == Card::Step::Star ? "7038" : "7037", card.id}, Canvas(), [&](bool yes) { granted = yes; });
-    ASSERT_TRUE(game->Await([&] { return granted; })) << card.id << " at level " << card.level;
+    ASSERT_TRUE(game.Await([&] { return granted; })) << card.id << " at level " << card.level;
   }
   static Ref<Component> Canvas() { return engine::Find("Canvas")->Get<engine::Canvas>(); }
 
@@ -82,8 +80,7 @@ class Cards : public testing::Test {
     }
   }
 
-  server::GameServer server_;
-  std::unique_ptr<support::Game> game;
+  support::Game game{{.cheats = true}};
 };
 
 }  // namespace
@@ -113,36 +110,36 @@ TEST_F(Cards, WhatABoxHoldsIsLevelledUpInTheCollection) {
   const auto ready = std::ranges::find_if(cards, &Card::Ready);
   ASSERT_NE(ready, cards.end());
   const std::string tile = "Cards#" + std::to_string(ready - cards.begin() + 1);
-  game->Step(3);
-  game->Tap("CardButton");
-  game->Step(1);
+  game.Step(3);
+  game.Tap("CardButton");
+  game.Step(1);
   for (size_t i = 0; i < cards.size(); ++i) {
     const Ref<Object> shown = engine::Find("Cards")->Child(static_cast<int>(i));
     EXPECT_EQ(shown->Find("New")->Active(), cards[i].star > 0) << cards[i].name;
     EXPECT_EQ(support::Game::Text(tile + "/Face/level"), "LV.1");
   }
-  game->Sent();
-  game->Tap(tile + "/Step/LvButton");
-  ASSERT_TRUE(game->Await([&] { return Card(ready->id).level == 2; }));
+  game.Sent();
+  game.Tap(tile + "/Step/LvButton");
+  ASSERT_TRUE(game.Await([&] { return Card(ready->id).level == 2; }));
   EXPECT_EQ(support::Game::Text(tile + "/Face/level"), "LV.2");
-  EXPECT_THAT(game->Sent(), testing::ElementsAre("7037 " + ready->id));
+  EXPECT_THAT(game.Sent(), testing::ElementsAre("7037 " + ready->id));
 
   // The client believes in pieces that aren't there: the server's word counts.
   while (Card(ready->id).Ready()) TakeStep(Card(ready->id));
   const int level = Card(ready->id).level;
   Player().CardData["10" + ready->id] = 1000;
-  game->Tap(tile);
-  game->Step(1);
-  game->Tap("CardParticulars/Panel/Inside/Step/LvButton");
-  game->Step(1);
+  game.Tap(tile);
+  game.Step(1);
+  game.Tap("CardParticulars/Panel/Inside/Step/LvButton");
+  game.Step(1);
   EXPECT_EQ(Card(ready->id).level, level);
   EXPECT_TRUE(Page::IsOpen("CardParticulars"));
-  game->Tap("CardParticulars/Panel/Inside/Step/LvButton");
+  game.Tap("CardParticulars/Panel/Inside/Step/LvButton");
   Page::Close("CardParticulars");  // nobody waits for the answer any more
   Page::Close("CardView");
-  game->Step(1);
-  game->Tap("CardButton");
-  game->Step(1);
+  game.Step(1);
+  game.Tap("CardButton");
+  game.Step(1);
   EXPECT_FALSE(engine::Find("Cards")->Child(0)->Find("New")->Active()) << "seen";
 }
 
@@ -151,7 +148,7 @@ TEST_F(Cards, TheIncomeThatACardPromisesComes) {
   const auto bar = [this] {  // of a guest in the chip hall
     const float before = Player().GetCurMapData()->CashNum;
     Send({"7025", "201", "1"});
-    EXPECT_TRUE(game->Await([&] { return Player().GetCurMapData()->CashNum != before; }));
+    EXPECT_TRUE(game.Await([&] { return Player().GetCurMapData()->CashNum != before; }));
     return Player().GetCurMapData()->CashNum - before;
   };
   const Card amy("1");
