@@ -2,15 +2,17 @@
 
 #include "cards/people/card_director.h"
 #include "cards/people/gain_card_base.h"
+#include "engine/drawing/camera.h"
+#include "engine/input/input.h"
 #include "engine/json.h"
 #include "engine/motion/animator.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
 #include "player/global_data_manater.h"
-#include "staff/call_service.h"
 #include "tests/support/game.h"
 #include "tests/support/nobody_comes.h"
 #include "tests/world/real_map.h"
+#include "ui/page_frame.h"
 #include "world/points/point_record.h"
 
 using testing::IsSupersetOf;
@@ -142,12 +144,17 @@ TEST(FreeDiamond, IsTakenWithATapOnceADay) {
   const Ref<Object> diamond = emir->Find("KV1_G_zuanshi");
   ASSERT_TRUE(diamond->Active());
   game.Sent();
-  for (int tap = 0; tap < 2; ++tap) diamond->Get<CallService>()->ClickCallServiceTran();
   const int before = Player().DiamondNum();
+  engine::Camera::Main()->object()->SetPosition(diamond->Position() + Vec3(-118, 100, -118));
+  for (const bool down : {true, false, true, false}) {  // a double click
+    engine::Input::FeedPointer(0, down, Vec2(engine::Camera::Main()->WorldToScreen(diamond->Position())));
+    game.Step(0.04f);
+  }
   ASSERT_TRUE(game.Await([&] { return Player().DiamondNum() > before; }));
   game.Step(1);
   EXPECT_FALSE(diamond->Active());
-  EXPECT_EQ(game.Sent().size(), 1U);
+  EXPECT_THAT(game.Sent(), testing::ElementsAre("7039  "));
+  EXPECT_EQ(PageFrame::OpenCode(), 0) << "the office behind it stays closed";
   Player().FreeDiamondTimes = 0;  // midnight
   game.Step(1);
   EXPECT_TRUE(diamond->Active());

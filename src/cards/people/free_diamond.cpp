@@ -11,7 +11,8 @@
 
 namespace {
 
-constexpr float kTurn = 90;  // degrees a second
+constexpr float kTurn = 90;       // degrees a second
+constexpr double kLingers = 0.5;  // seconds, so that a double click doesn't go through to what is behind it
 const std::string kWish = CSExtensions::EnumToString(EmployEvent::get_diamond);
 
 bool Offered() { return Player().FreeDiamondTimes == 0 && !Awaiting(SocketMessage::Net_FreeDiamon); }
@@ -25,18 +26,21 @@ class FreeDiamond final : public Component {
   void OnCreate() override { DelegeteManager::AddEventListener(kWish, {this, &FreeDiamond::GetDiamond}); }
   void OnFrame() override {
     if (!diamond_) return;
-    if (const bool offered = Offered(); diamond_->Active() != offered) {
-      diamond_->SetActive(offered);
-      if (offered) diamond_->GetOrAdd<CallService>()->Init(this, EmployEvent::get_diamond);
+    if (const bool shown = Offered() || Time::Now() < taken_ + kLingers; diamond_->Active() != shown) {
+      diamond_->SetActive(shown);
+      if (shown) diamond_->GetOrAdd<CallService>()->Init(this, EmployEvent::get_diamond);
     }
     diamond_->SetLocalRotation(engine::FromEuler({0, static_cast<float>(std::fmod(Time::Now() * kTurn, 360)), 0}));
   }
 
  private:
   void GetDiamond(EventData& /*data*/) {
-    if (Offered()) Send({SocketMessage::Net_FreeDiamon, " "}, this, [](bool /*granted*/) {});
+    if (!Offered()) return;
+    taken_ = Time::Now();
+    Send({SocketMessage::Net_FreeDiamon, " "}, this, [](bool /*granted*/) {});
   }
 
   Ref<Object> diamond_;
+  double taken_ = -kLingers;
 };
 ENGINE_COMPONENT(FreeDiamond);
