@@ -203,7 +203,7 @@ class Builder {
       for (double door : Doors(s, side.name, side.length)) {
         wall(begin, door - kDoor / 2);
         begin = door + kDoor / 2;
-        AddPoint(inside.area, MovePoint, inside.At(along(door, 1.2)), 0, s.line);
+        AddPoint(inside.area, MovePoint, inside.At(along(door, 1.2)), kToCamera, s.line);
         AddPoint(0, MovePoint, inside.At(along(door, -1.4)), 0, s.line);
       }
       wall(begin, side.length);
