@@ -201,3 +201,20 @@ TEST_F(Puzzles, ARewardAskedForWhenTheLineBreaksIsPaidOnce) {
   game_.Step(5);
   EXPECT_NEAR(map->CashNum - before, 120, 100);
 }
+
+TEST_F(Puzzles, AHouseCanBePaidForAndAsksWhoWouldLeaveItsDiamonds) {
+  const int& diamonds = GlobalDataManater::Instance().m_diamondNum;
+  Play(OfferedGame::House);
+  game_.Tap("Button_auto");
+  EndsWith("CompleteTheMiniGame", 1000);
+  EXPECT_EQ(diamonds, 100 - 10 + 5);
+
+  Play(OfferedGame::House);
+  for (const char* pin : {"UnderTheThief", "UnderHim", "AboveTheGift"}) Pull(pin);
+  ASSERT_TRUE(game_.Await([] { return engine::FindFirst<DreamHousePlayer>()->hasGift; }));
+  game_.Tap("DreamHouseWindow/Panel/closeBtn");
+  game_.Step(5);  // nobody walks on meanwhile
+  game_.Tap("Button_quit");
+  EndsWith("PleaseForeignAidWindow", 400);
+  EXPECT_EQ(diamonds, 95);
+}

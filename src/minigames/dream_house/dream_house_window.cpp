@@ -52,9 +52,9 @@ class DreamHouseWindow final : public Page {
       });
     });
     Click("closeBtn", [this] { Quit(); });
-    Click("Button_quit", [this] { EndGame(game_, hero_->fate == Fate::Won); });
+    Click("Button_quit", [this] { End(); });
     Click("Button_continue", [this] { Pause(false); });
-    Click("Panel_fail", [this] { EndGame(game_, false); });
+    Click("Panel_fail", [this] { End(); });
     StartTask(Follow());
     if (Settings::Has("DreamHouseTips")) return;
     Settings::SetInt("DreamHouseTips", 1);
@@ -99,19 +99,22 @@ class DreamHouseWindow final : public Page {
     if (hero_->fate == Fate::Won) {
       Show("EFF_win");
       co_await Seconds(3);
-      co_return EndGame(game_, true);
+      co_return End();
     }
     co_await Seconds(1);
     PlaySound("game03_shibai");
     Show("Panel_fail");
     co_await Seconds(3);
-    EndGame(game_, false);
+    End();
   }
+
+  // The way out may have been paid for when all seemed lost.
+  void End() { EndGame(game_, hero_->fate == Fate::Won); }
 
   // The first time, it asks whoever would leave diamonds behind.
   void Quit() {
     const bool leaves = has_gift_ && hero_->fate == Fate::Open;
-    if (!leaves || Settings::Has("DreamHouse_QuitTips")) return EndGame(game_, hero_->fate == Fate::Won);
+    if (!leaves || Settings::Has("DreamHouse_QuitTips")) return End();
     Settings::SetInt("DreamHouse_QuitTips", 1);
     Pause(true);
   }
@@ -120,10 +123,12 @@ class DreamHouseWindow final : public Page {
     if (hero_->fate == Fate::Won) return;
     for (const Ref<DreamHouseNeedle>& pin : stage_->Scene()->GetAllInChildren<DreamHouseNeedle>()) pin->Pull();
     for (const Ref<DreamHouseItem>& item : stage_->Scene()->GetAllInChildren<DreamHouseItem>()) {
-      if (item->kind == DreamHouseItem::Kind::Gift) Destroy(item->object());
-      if (item->kind != DreamHouseItem::Kind::Exit) continue;
-      hero_->object()->SetPosition(item->object()->Position());
-      hero_->Win(item);
+      if (item->kind == DreamHouseItem::Kind::Gift) {
+        Destroy(item->object());
+      } else if (item->kind == DreamHouseItem::Kind::Exit) {
+        hero_->object()->SetPosition(item->object()->Position());
+        hero_->Win(item);
+      }
     }
     hero_->hasGift = true;
   }

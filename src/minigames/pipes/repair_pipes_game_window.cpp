@@ -102,7 +102,8 @@ class RepairPipesGameWindow final : public Page {
   }
 
   void HideHint() {
-    for (int i = 0; i < PipeGrid::kCells; ++i) Widgets(CellAt(i)).Show("Hint", false);
+    for (int i = 0; i < PipeGrid::kCells; ++i)
+      for (const char* part : {"Frame", "Hint"}) Widgets(CellAt(i)).Show(part, false);
   }
 
   void TurnPicture(int cell) {
@@ -126,7 +127,11 @@ class RepairPipesGameWindow final : public Page {
   void BuyHint() {
     if (ShownMoney(Money::Cash) < TipPrice()) return Fire("Msg_Tips", {UIText("InsufficientBillsTips")});
     Ask("1", [this] {
-      if (const int cell = grid_.Hint(); cell >= 0) Widgets(CellAt(cell)).Show("Hint");
+      HideHint();
+      if (const int cell = grid_.Hint(); cell >= 0) {
+        Widgets(CellAt(cell)).Show("Frame");
+        Widgets(CellAt(cell)).Show("Hint");
+      }
     });
   }
   void BuySolution() {
@@ -141,15 +146,17 @@ class RepairPipesGameWindow final : public Page {
   }
   void Ask(const char* what, Call then) {
     if (Awaiting(SocketMessage::Net_RepairPipesHint)) return;
-    SendForReward(game_.Request(SocketMessage::Net_RepairPipesHint, what), this, [then](bool granted) {
-      if (granted) then();
-    });
+    SendForReward(game_.Request(SocketMessage::Net_RepairPipesHint, what), this,
+                  [then = std::move(then)](bool granted) {
+                    if (granted) then();
+                  });
   }
 
   // Shows where to begin; the finger comes in a new player's resort only.
   void PointAtFirst() {
     const int cell = grid_.Hint();
     if (cell < 0 || over_) return;
+    Widgets(CellAt(cell)).Show("Frame");
     TutorialManager::ShowFinger(CellAt(cell));
   }
 

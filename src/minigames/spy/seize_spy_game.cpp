@@ -39,8 +39,7 @@ class SeizeSpyGame final : public Page {
       --tries_;
       LineUp();
     });
-    Click("ExitBtn", [this] { EndGame(game_, false); });
-    Click("closeBtn", [this] { EndGame(game_, caught_); });
+    for (const char* way_out : {"ExitBtn", "closeBtn"}) Click(way_out, [this] { End(); });
     LineUp();
   }
 
@@ -111,7 +110,12 @@ class SeizeSpyGame final : public Page {
     const std::string name = LocalizationManager::Instance().GetExcelValue("Spy", "id", face_.Id());
     Text("SeizeWin", FillIn(UIText("SpyCaught"), {name}));
     Show("SeizeWin");
-    Later(2.5f, [this] { EndGame(game_, true); });
+    Later(2.5f, [this] { End(); });
+  }
+
+  void End() {
+    AudioMannager::Instance().PlaySound(caught_ ? "game02_chenggong" : "game02_shibai");
+    EndGame(game_, caught_);
   }
 
   OfferedGame game_{OfferedGame::Spy, 1};
