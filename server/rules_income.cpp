@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "server/clock.h"
 #include "server/rules.h"
 
 namespace server {
@@ -53,7 +54,8 @@ int Rules::Accepted(const Region& region) const { return region.day_staff * Area
 // The promotion's steps of today, while they last.
 float Rules::Boost(const Player& player, Seconds now) const {
   const Table& steps = tables_["ActivityPromo"];
-  if (now >= player.day.value("30", Seconds{0}) + steps.Get(1).Int("Duration")) return 1;
+  const bool over = now >= player.day.value("30", Seconds{0}) + steps.Get(1).Int("Duration");
+  if (over || !SameDay(player.day_at, now)) return 1;
   return 1 + steps.Get(player.day.value("29", 0)).Float("value") / 100;
 }
 

@@ -211,6 +211,7 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   void InitAchievements(const Json& data);
   void InitActivity(const Json& maps);
   void OwnManager(int id);
+  void CheckDay(int serverTime);
   void StartDay();
   void UpdateDayCounter(const std::string& key, const std::string& text);
   void GiveHints(const MapData& map);
@@ -220,6 +221,7 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   void Dismiss(const std::string& regionId, const std::string& regionName, Staff before, Staff now);
 
   mutable std::map<std::string, std::shared_ptr<MapData>> unknownMaps_;  // asked for, though the player hasn't got them
+  int day_ = 0;  // of the counters, since 2010
   double shiftTimeCheck = 0, dismissTimeCheck = 0;  // level time of the last shift change and dismissal; 0 = none yet
 };
 

@@ -75,6 +75,7 @@ void GlobalDataManater::UpdateTime() {
     m_curMinute = 0;
     m_curHour = (m_curHour + 1) % HoursOneDay;
   }
+  CheckDay(GetCurServerTimeStamp());
   CalPromotionTime();
   GetCurMapData()->UpdateMapTime();
   CheckRegionTime();

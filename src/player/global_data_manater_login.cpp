@@ -39,17 +39,19 @@ constexpr int kOfflineManager = static_cast<int>(ManagerType::offlineType);
 
 constexpr int Field(GlobalDataManater::LoginMsgType field) { return static_cast<int>(field); }
 
+constexpr int kSecondsOfDay = 24 * 3600;
+
 int FreeAdsADay() { return ToInt(ExcelDataHelper::Instance().GetValue("GeneralManager", "2", "value")); }
 
 // Once, on the day after the first login.
 void TrackSecondDay(int server_time) {
   constexpr const char* kKey = "SecondDayLogin";
-  constexpr int kDay = 24 * 3600, kReported = -1;
+  constexpr int kReported = -1;
   if (!Settings::Has(kKey)) return Settings::SetInt(kKey, server_time);
   const int first = Settings::Int(kKey);
   if (first == kReported) return;
   const auto today = GlobalDataManater::GetSpecServerTime(server_time);
-  const auto second = GlobalDataManater::GetSpecServerTime(Plus(first, kDay));
+  const auto second = GlobalDataManater::GetSpecServerTime(Plus(first, kSecondsOfDay));
   if (today.month != second.month || today.day != second.day) return;
   Settings::SetInt(kKey, kReported);
   TrackSecondDayEvent();
@@ -64,6 +66,7 @@ bool GlobalDataManater::InitValue(const Reply& reply) {
   if (whole) {
     m_createUserTime = reply.Int(Field(createUserTime));
     UpdateServerTime(reply.Int(Field(serverTime)));
+    day_ = 0;
     TrackSecondDay(m_curServerTime);
     m_userId = text(playerGUID);
     m_userAcount = text(acountName);
@@ -204,20 +207,29 @@ void GlobalDataManater::UpdateDayData(const std::string& json) {
   };
   log("daily date1:", today);
   log("daily date2:", counted);
-  if (today.day != counted.day) return StartDay();
+  const int now = GetCurServerTimeStamp(), time = Int(data["t"]);
+  CheckDay(std::max(now, time));
+  if (time / kSecondsOfDay < now / kSecondsOfDay) return;
   const Json counters = data.value("V", Json());
   if (counters.is_object())
     for (const auto& [key, value] : counters.items()) UpdateDayCounter(key, Text(value));
 }
 
+// Begins a new day when this moment is in one.
+void GlobalDataManater::CheckDay(int serverTime) {
+  if (serverTime / kSecondsOfDay <= day_) return;
+  day_ = serverTime / kSecondsOfDay;
+  StartDay();
+}
+
 void GlobalDataManater::StartDay() {
   ShareTimes = FreeDiamondTimes = FreeLotteryTimes = PayLotteryTimes = 0;
   PromotionTimes = HornKingTimes = getDancingGirlCount = 0;
+  PromotionRemainTime = 0;
+  IsGetPromotionDiamond = false;
+  RemainFreeAdCount = FreeAdsADay();
   MakeUpDifferenceDic.clear();
   SmallgameTimesDic.clear();
-  const TableData* maps = ExcelDataHelper::Instance().GetTable("Scene");
-  if (!maps) return;
-  for (const RowData& map : maps->rowList) MakeUpDifferenceDic[map.id] = SmallgameTimesDic[map.id] = 0;
 }
 
 void GlobalDataManater::UpdateDayCounter(const std::string& key, const std::string& text) {

@@ -111,18 +111,36 @@ TEST_F(NetTest, TheGuidedTutorialStartsOnTheFirstMapOnly) {
 
 TEST_F(NetTest, CountersEndWithTheDay) {
   Handle(LoginLine());
-  player.IsGetPromotionDiamond = true;
-  Handle(R"(a019|0|0|{"t":500000000,"V":{"29":1,"30":100,"34":7,"x":1}})");
+  const auto used = [this] {
+    return std::vector<int>{player.FreeLotteryTimes,    player.PromotionTimes,          player.IsGetPromotionDiamond,
+                            player.getDancingGirlCount, player.HornKingTimes,           player.FreeDiamondTimes,
+                            player.RemainFreeAdCount,   player.SmallgameTimesDic["101"]};
+  };
+  constexpr int kMidnight = 500000000 / (24 * 3600) * 24 * 3600 + 24 * 3600;
+  const std::string counters = R"("V":{"24":3,"25":2,"27":5,"29":6,"30":100,"31":1,"34":7,"35":3,"33101":1,"x":1}})";
+  const auto all = ElementsAre(5, 6, 1, 7, 3, 2, 3, 1), none = ElementsAre(0, 0, 0, 0, 0, 0, 6, 0);
+  Handle(R"(a019|0|0|{"t":500000000,)" + counters);
+  EXPECT_THAT(used(), all);
   EXPECT_EQ(player.PromotionFinishTime, 3700);
-  EXPECT_EQ(player.getDancingGirlCount, 7);
   Handle(R"(a019|0|0|{"V":{"29":3}})");
-  EXPECT_EQ(player.PromotionTimes, 1);
-  now += 24 * 3600;
-  Handle(R"(a019|0|0|{"t":500000000,"V":{"34":9}})");
-  EXPECT_EQ(player.getDancingGirlCount, 0);
-  EXPECT_EQ(player.FreeDiamondTimes, 0);
-  EXPECT_EQ(player.SmallgameTimesDic, (std::map<std::string, int>{{"1", 0}, {"2", 0}, {"101", 0}}));
-  EXPECT_TRUE(player.IsGetPromotionDiamond);
+  EXPECT_EQ(player.PromotionTimes, 6);
+
+  now += kMidnight - 500000000 - 10;
+  player.UpdateTime();
+  EXPECT_THAT(used(), all);
+  now += 10;
+  player.UpdateTime();
+  EXPECT_THAT(used(), none);
+  Handle(R"(a019|0|0|{"t":500000000,)" + counters);  // on its way for too long
+  EXPECT_THAT(used(), none);
+
+  now += 24 * 3600 - 1;  // the server's clock is a second ahead
+  Handle(R"(a019|0|0|{"t":)" + std::to_string(kMidnight + 24 * 3600) + "," + counters);
+  EXPECT_THAT(used(), all);
+  player.UpdateTime();
+  now += 1;
+  player.UpdateTime();
+  EXPECT_THAT(used(), all);
 }
 
 TEST_F(NetTest, ReportsTheSecondDayAndTheTimePlayed) {
