@@ -71,7 +71,8 @@ void RandomEvent(Call& call) {
   const int event = call.Number(2, 0, 100);
   if (call.Number(1, kAsk, kClaim) == kAsk || event < kSponsor || event > kClearance) return;
   const int price = call.world.rules.Cost(kFirstPrice + event);
-  const bool paid = call.player.diamonds >= price;
+  const bool waits = event != kSponsor || call.player.memory.value("sponsor", Json::object()).value("amount", 0) > 0;
+  const bool paid = waits && call.player.diamonds >= price;
   if (paid) call.PayDiamonds(price);
   call.SendDiamonds();
   if (paid) call.Send("a052", event);
@@ -130,8 +131,8 @@ void Horn(Call& call) {
 }
 
 constexpr Answer kAnswers[] = {
-    {"702b", Sponsor, true}, {"7090", VipGuest, true}, {"7092", PriceGap, true},
-    {"7052", RandomEvent},   {"7039", FreeDiamond},    {"709b", Horn},
+    {"702b", Sponsor, true},     {"7090", VipGuest, true}, {"7092", PriceGap, true},
+    {"7052", RandomEvent, true}, {"7039", FreeDiamond},    {"709b", Horn},
 };
 
 }  // namespace

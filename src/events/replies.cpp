@@ -1,8 +1,10 @@
 #include "engine/log.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/tables/row.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
 #include "net/socket_message.h"
+#include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "store/ad_manager.h"
 
@@ -52,6 +54,9 @@ const ReplyTo kEvents = {
     {Id::Net_S_SalesPromotion, 4,
      [](const Reply& r) {
        engine::LogInfo("促销活动{},,{}", r.Text(2), r.Text(3));
+       Player().PromotionTimes = r.Int(2);
+       Player().PromotionFinishTime = Plus(r.Int(3), Row("ActivityPromo", "1").Int("Duration"));
+       Player().CalPromotionTime();
        Fire("Msg_SalesPromotion", {r.Text(2), r.Text(3)});
      }},
     {Id::Net_activityGetReward, 3, [](const Reply& r) { Player().ResetActivityFinishedChests(r.Text(2)); }},

@@ -23,9 +23,7 @@
 
 namespace {
 
-constexpr const char* kOffer = "promptDialogBox";
-constexpr int kHornOffer = 5;  // kind of the offer dialog
-constexpr int kHornAd = 12;    // what the ad was watched for
+constexpr int kHornAd = 12;  // what the ad was watched for
 
 int Cost(const char* row) { return ToInt(ExcelDataHelper::Instance().GetValue("Cost", row, "numValue")); }
 
@@ -55,9 +53,7 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
     });
     On("Msg_AddGuestsByClick", [this](const Values& args) { OnAnswer(ToInt(args.at(0).ToText())); });
     On("Msg_AdDoneCallback", [](const Values& args) {
-      if (args.at(0).As<int>() != kHornAd) return;
-      Ask("2");
-      Player().HornClickCount = 0;
+      if (args.at(0).As<int>() == kHornAd) Ask("2");
     });
   }
 
@@ -86,10 +82,8 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
         Ask("1");
     } else if (Player().HornKingTimes >= offers_) {
       MsgDispatcher::GetInstance().Fire("Msg_Tips", {UIText("HornUsedUp")});
-    } else if (!Page::Exists(kOffer)) {
-      MsgDispatcher::GetInstance().Fire("Msg_Tips", {UIText("FunctionNotOpen")});
     } else {
-      Page::Open(kOffer, {kHornOffer});
+      Page::Open("HornOffer");
     }
   }
 
@@ -118,8 +112,8 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
       CallGuest();
     } else {
       Player().HornADTime = value;
+      Player().HornClickCount = 0;  // filled again, for whatever it was
       meter_ = FullMeter();
-      Page::Close(kOffer);
     }
   }
 

@@ -165,6 +165,8 @@ TEST_F(RewardsTest, VisitorsGiveNoMoreThanADayHolds) {
   time_ += 24 * 60 * 60;
   EXPECT_EQ(Money({"7039", " "}), "117");
 
+  EXPECT_EQ(Money({"7052", "1", "0"}), "117");  // nobody is there to be paid for
+  client_->Ask({"702b", "0"}, "a02b");
   client_->Send({"7052", "1", "0"});
   EXPECT_EQ(client_->Next("a010")[4], "97");
   EXPECT_EQ(client_->Next("a052").back(), "0");

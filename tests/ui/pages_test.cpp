@@ -30,6 +30,7 @@ const std::map<std::string, Values> kGiven = {
     {"CardParticulars", {"1"}},
     {"LevelUpView", {"1"}},
     {"onlineDepartureInterface", Values{engine::Value(engine::Json::object({{"201", 2}}))}},
+    {"promptDialogBox", {0}},
     {"RecommendPlate", {0}},
     {"acquireReserveGold", {"12", "3"}},
     {"smallgamewindow", {1, 1}},

@@ -4,7 +4,9 @@
 
 #include "frame/buses/delegete_manager.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/game_configs.h"
 #include "frame/tables/cs_extensions.h"
+#include "frame/tables/row.h"
 #include "guests/data_scene_manager.h"
 #include "guests/director/guest_director.h"
 #include "guests/visits/custom_base.h"
@@ -24,6 +26,13 @@ constexpr float kFirstCar = 3;       // seconds after the map was entered
 constexpr float kCoffinSeconds = 6;  // until somebody climbs out
 
 std::string MapId() { return GlobalDataManater::Instance().m_mapId; }
+
+// With ads only some are let in a day.
+bool VipMayCome() {
+  const GlobalDataManater& player = GlobalDataManater::Instance();
+  const bool enough = GameConfigs::ADVersion && player.getDancingGirlCount >= Row("Cost", "3001").Int("numValue");
+  return player.IsVipEnd() && !enough;
+}
 
 }  // namespace
 
@@ -64,7 +73,7 @@ void VehicleDirector::OnFrame() {
   const float seconds = Time::Delta();
   if (cars_.Next(seconds)) DriveIn(KindHere(Group::car));
   if (!Coming(Group::vip)) vips_.Pass(seconds);
-  if (vips_.Due() && GlobalDataManater::Instance().IsVipEnd()) {
+  if (vips_.Due() && VipMayCome()) {
     vips_.Restart();
     DriveIn(KindHere(Group::vip));
   }

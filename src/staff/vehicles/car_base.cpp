@@ -16,6 +16,7 @@
 #include "frame/tables/extension_string.h"
 #include "guests/director/npc_queued.h"
 #include "scene/income_bar.h"
+#include "ui/page.h"
 #include "world/data_area_manager.h"
 #include "world/parameters.h"
 #include "world/points/point_manager.h"
@@ -79,6 +80,7 @@ Task CarBase::Visit() {
     co_return DelegeteManager::DispatchEvent(CSExtensions::EnumToString(npcType), id, kind_->type, stop_);
   DelegeteManager::DispatchEvent(CSExtensions::EnumToString(CarType::vip_car), object());
   co_await Seconds(kPatience);
+  while (Page::IsOpen("promptDialogBox")) co_await NextFrame();  // it may be about this very guest
   co_await Instead(Leave());
 }
 

@@ -40,10 +40,8 @@ bool HasReserveGift() {
   return std::ranges::count(bought, static_cast<int>(BuffefID::ReserveGift)) > 0;
 }
 
-constexpr const char* kNotOpenYet[] = {"StoreButton",          "buyIcoButton",      "RapidChangeButton",
-                                       "AllGiftButton",        "LuckyWheelrButton", "SelectMapButton1",
-                                       "SelectMapButton3",     "HandlerButton",     "VipButton",
-                                       "SalesPromotionButton", "adButton"};
+constexpr const char* kNotOpenYet[] = {"StoreButton",      "buyIcoButton",     "RapidChangeButton", "AllGiftButton",
+                                       "SelectMapButton1", "SelectMapButton3", "HandlerButton",     "VipButton"};
 
 void TellNotOpen() { Fire("Msg_Tips", {UIText("FunctionNotOpen")}); }
 

@@ -1,0 +1,22 @@
+#include "frame/tables/row.h"
+#include "net/requests.h"
+#include "net/socket_message.h"
+#include "player/global_data_manater.h"
+#include "store/offers.h"
+#include "ui/page.h"
+
+// Fills the horn's meter at once and makes it refill faster for a while; each further time of a day costs more.
+class HornOffer final : public Page {
+ public:
+  void OnStart() override {
+    Click("closeBtn", [this] { Close(); });
+    const auto price = [] {
+      return Row("Cost", "4009").Int("numValue") + Row("Cost", "4010").Int("numValue") * Player().HornKingTimes;
+    };
+    PriceButton(*this, "hornRightButton", Money::Diamonds, price, [this] {
+      if (!Awaiting(SocketMessage::Net_AddGuestsByClick))
+        Send({SocketMessage::Net_AddGuestsByClick, "2"}, this, [this](bool) { Close(); });
+    });
+  }
+};
+ENGINE_COMPONENT(HornOffer);

@@ -1,0 +1,69 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/motion/tween.h"
+#include "frame/tables/row.h"
+#include "net/requests.h"
+#include "net/socket_message.h"
+#include "player/global_data_manater.h"
+#include "store/offers.h"
+#include "ui/main_screen/main_button.h"
+#include "ui/page.h"
+#include "ui/play_effect.h"
+
+namespace {
+
+constexpr int kSteps = 6;
+
+int Reached() { return std::clamp(Player().PromotionTimes, 0, kSteps); }
+bool GiftWaits() { return Reached() == kSteps && !Player().IsGetPromotionDiamond; }
+int SecondsLeft() { return std::max(0, static_cast<int>(Player().PromotionRemainTime)); }
+
+std::string Clock(int seconds) {
+  return seconds >= 3600 ? "60:00" : fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
+}
+
+const MainButton kButton("SalesPromotionButton", {.page = "SalesPromotion", .news = GiftWaits});
+
+}  // namespace
+
+// Each film raises the income by a further step, and all of it lasts an hour from then on. After the last one there are
+// diamonds. Steps and clock are those of the server; the page only shows them.
+class SalesPromotion final : public Page {
+ public:
+  void OnStart() override {
+    Click("closeBtn", [this] { Close(); });
+    LiveText("EarningsTimeText", [] { return Clock(SecondsLeft()); });
+    LiveFill("EarningsTime", [whole = Row("ActivityPromo", "1").Float("Duration")] {
+      return static_cast<float>(SecondsLeft()) / std::max(whole, 1.0f);
+    });
+    List("Steps", "PromotionStep", Rows("ActivityPromo"), [](const Widgets& step, const Row& row) {
+      step.Text("Text", "+" + row.Text("value") + "%");
+      step.ShowWhile("On", [number = row.Int("id")] { return number <= Reached(); });
+    });
+
+    FilmButton(*this, "WatchBtn", AdEventId::Sales_Promotion, [this] { Ask("1", &SalesPromotion::StepUp); });
+    EnableWhile("WatchBtn", [] { return Reached() < kSteps && !Asking(); });
+
+    Text("gift", Row("Cost", "1005").Text("numValue"));
+    Click("Diamond", [this] { Ask("2", &SalesPromotion::TakeGift); });
+    EnableWhile("Diamond", [] { return GiftWaits() && !Asking(); });
+    ShowWhile("taken", [] { return Player().IsGetPromotionDiamond; });
+    engine::Tween::Scale(Named("Diamond/ico"), 0.8f, 0.6f).Loops(-1, engine::Loop::YoYo);
+  }
+
+ private:
+  static bool Asking() { return Awaiting(SocketMessage::Net_C_SalesPromotion); }
+  void Ask(const char* what, void (SalesPromotion::*then)()) {
+    SendForReward({SocketMessage::Net_C_SalesPromotion, what}, this, [this, then](bool granted) {
+      if (granted) (this->*then)();
+    });
+  }
+  void StepUp() {
+    const Ref<Object> steps = Named("Steps");
+    if (Reached() > 0) PlayEffect("EFF_shengxing", steps->Child(Reached() - 1), 1);
+  }
+  void TakeGift() { FlyReward(Money::Diamonds, Named("Diamond/ico")); }
+};
+ENGINE_COMPONENT(SalesPromotion);
