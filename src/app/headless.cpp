@@ -44,7 +44,7 @@ int PlayHeadless(Session& session, const Options& options) {
   while (session.Running() && (options.seconds == 0 || engine::Time::Real() < options.seconds)) {
     session.QuickFrame();
     tour.Go();
-    if (session.InMap() && GlobalDataManater::Instance().CurHour() != hour) {
+    if (session.InMap() && options.edit.empty() && GlobalDataManater::Instance().CurHour() != hour) {
       hour = GlobalDataManater::Instance().CurHour();
       fmt::print("{}\n", HourLine());
       std::fflush(stdout);

@@ -10,6 +10,7 @@
 #include <ctime>
 #include <filesystem>
 
+#include "devtools/devtools.h"
 #include "engine/assets/bundle.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
@@ -79,14 +80,17 @@ Session::Session(const Options& options) {
     GameConfigs::ResServerUrl = "http://" + options.http + "/Quenby_CN";
     TestLauncher::UseLoadMode(AssetLoadMode::AssetBundler);
   }
+  On("Msg_Login", [this](const engine::Values&) { logged_in_ = true; });
+  On("Msg_LoadingMapFinish", [this](const engine::Values&) { in_map_ = true; });
+  if (!options.edit.empty()) {
+    devtools::OpenEditor(options.edit);
+    return;
+  }
   if (options.server.empty()) {
     StartServer(options, folder);
   } else {
     SocketManager::UseServer(options.server);
   }
-
-  On("Msg_Login", [this](const engine::Values&) { logged_in_ = true; });
-  On("Msg_LoadingMapFinish", [this](const engine::Values&) { in_map_ = true; });
   engine::Scenes::Load("Loading");
 }
 

@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "world/points/npc_point_type.h"
 
@@ -173,6 +174,16 @@ constexpr const Seat* FindSeat(std::string_view family, int item) {
   const auto* seat =
       std::ranges::find_if(kSeats, [&](const Seat& s) { return s.item != 0 ? s.item == item : s.family == family; });
   return seat == std::end(kSeats) ? nullptr : seat;
+}
+
+// Puts an area's facilities into the order in which the game numbers them: by column "icon_sort", highest first. Among
+// three, equal ones may change places; the server has known them in this order ever since.
+template <class Item, class Rank>
+void SortFacilities(std::vector<Item>& items, Rank rank) {
+  const auto before = [&](const Item& a, const Item& b) { return rank(a) > rank(b); };
+  if (items.size() != 3) return std::ranges::stable_sort(items, before), void();
+  for (const auto& [left, right] : {std::pair(0, 1), std::pair(0, 2), std::pair(1, 2)})
+    if (before(items[right], items[left])) std::swap(items[left], items[right]);
 }
 
 // Tables that are in the way on the first map alone.

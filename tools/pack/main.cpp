@@ -21,6 +21,7 @@ int main(int count, char** arguments) try {
   engine::SetLogLevel(engine::LogLevel::Error);
   const pack::Report report = pack::Pack(options);
   if (!report.mistakes.empty()) fmt::print(stderr, "{}\n", report.mistakes);
+  if (!report.notes.empty()) fmt::print("{}\n", report.notes);
   if (!report.packed) return 1;
   fmt::print("{} bundles, {} files written\n", report.bundles, report.written);
   return 0;

@@ -55,8 +55,9 @@ class DataFolder {
   int written_ = 0;
 };
 
-// Maps become layouts, scenes, scenery and table rows in a second content folder, which exists only here.
-void AddPlanned(const std::filesystem::path& content, Texts& texts, Mistakes& mistakes) {
+// Maps become layouts, scenes, scenery and table rows in a second content folder, which exists only here. Answers what
+// a designer should know.
+std::string AddPlanned(const std::filesystem::path& content, Texts& texts, Mistakes& mistakes) {
   plan::Result result = plan::CompileAll(content);
   for (const std::string& mistake : result.mistakes) mistakes.Add(mistake);
   for (auto& [path, text] : result.files) {
@@ -64,6 +65,7 @@ void AddPlanned(const std::filesystem::path& content, Texts& texts, Mistakes& mi
         texts.contains(path) ? path.substr(0, path.find('/')) + "/planned/" + path.substr(path.rfind('/') + 1) : path;
     texts[key] = {"planned/" + path, std::move(text)};
   }
+  return fmt::format("{}", fmt::join(result.notes, "\n"));
 }
 
 // The planner copies models into its own texts, and each copy would complain.
@@ -123,11 +125,12 @@ std::string Resources(const std::vector<Item>& items, const Checker& checker, co
 
 Report Pack(const Options& options) {
   Mistakes mistakes;
+  std::string notes;
   Texts texts = ReadFolder(options.content);
   if (std::filesystem::exists(options.content / "maps") && std::filesystem::exists(options.content / "tables")) {
     CheckModels(texts, mistakes);
     if (mistakes.Any() && !options.skip_bad) return {.mistakes = mistakes.Lines()};
-    AddPlanned(options.content, texts, mistakes);
+    notes = AddPlanned(options.content, texts, mistakes);
   }
   std::vector<Item> items = SortOut(texts, mistakes);
   MakeSounds(items, mistakes);
@@ -135,7 +138,7 @@ Report Pack(const Options& options) {
   Checker checker(items, texts);
   checker.CheckAll(mistakes);
 
-  Report report{.mistakes = mistakes.Lines()};
+  Report report{.mistakes = mistakes.Lines(), .notes = notes};
   if (mistakes.Any() && !options.skip_bad) return report;
 
   DataFolder data(options.out);

@@ -11,7 +11,8 @@ struct Options {
 };
 
 struct Report {
-  std::string mistakes;  // "file:line: reason", one a line
+  std::string mistakes{};  // "file:line: reason", one a line
+  std::string notes{};     // what a designer should know, one a line
   int bundles = 0;
   int written = 0;  // the others were there already, byte for byte
   bool packed = false;

@@ -133,6 +133,9 @@ void FurnishWall(Site& site, Models& models, const Area& area, Vec from, Vec to,
 
 void FurnishRooms(Site& site, Models& models) {
   for (const Area& area : site.areas) {
+    for (const Item& item : area.items)
+      if (!item.rug.empty())
+        PlaceModel(site, models, "floor_table", item.at + Vec{0, 0.09, 0}, item.yaw, Split(item.rug, ','));
     if (!area.room || area.color.empty()) continue;
     if (!HasPool(area)) Rug(site, models, area);
     AlongWalls(site, models, area);

@@ -8,7 +8,8 @@ namespace plan {
 // Panels, pictures and lights on the inside of a high wall that faces `inwards`.
 void FurnishWall(Site& site, Models& models, const Area& area, Vec from, Vec to, Vec inwards);
 
-// A rug in the middle of every room, and plants, lamps and seats along its walls where nobody walks or works.
+// What lies below tables, a rug in the middle of every room, and plants, lamps and seats along its walls where nobody
+// walks or works.
 void FurnishRooms(Site& site, Models& models);
 
 // Leaves out ways, areas, paving and buildings.

@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 #include <numbers>
 
+#include "tools/plan/edited.h"
 #include "tools/plan/emit.h"
 
 namespace plan {
@@ -20,9 +21,9 @@ class Layout {
     Json regions = Json::array();
     for (const Area& area : site_.areas) regions.push_back(Region(area));
     const Vec size = site_.view_high - site_.view_low;
-    return Json{{"MapMeshLength", std::to_string(static_cast<int>(size.x))},
-                {"MapMeshWidth", std::to_string(static_cast<int>(size.z))},
-                {"SaveRegionInfo", std::move(regions)}}
+    return Json{{"SaveRegionInfo", std::move(regions)},
+                {"MapMeshLength", std::to_string(static_cast<int>(size.x))},
+                {"MapMeshWidth", std::to_string(static_cast<int>(size.z))}}
                .dump() +
            "\n";
   }
@@ -30,12 +31,10 @@ class Layout {
  private:
   Json Region(const Area& area) const {
     Json cells = Json::array(), items = Json::array(), points = Json::array();
-    // A cell is named by its middle.
-    const int left = static_cast<int>(std::lround(area.x + 0.5 + site_.map->shift_x));
-    const int bottom = static_cast<int>(std::lround(area.z + 0.5 + site_.map->shift_z));
-    for (int z = 0; z < static_cast<int>(area.depth); ++z)
-      for (int x = 0; x < static_cast<int>(area.width); ++x)
-        cells.push_back({{"x", left + x}, {"y", static_cast<int>(area.floor)}, {"z", bottom + z}, {"name", ""}});
+    const Edited::Rectangle r = Edited::CellsOf(area, *site_.map);
+    for (int z = 0; z < r.depth; ++z)
+      for (int x = 0; x < r.width; ++x)
+        cells.push_back({{"x", r.x + x}, {"y", r.height}, {"z", r.z + z}, {"name", ""}});
     for (const Item& item : area.items) items.push_back(Facility(item, area));
     for (const Item& seat : area.seats) items.push_back(Facility(seat, area));
     for (const Waypoint& p : area.points)
@@ -69,7 +68,7 @@ class Layout {
              fmt::format("{:.2f},{:.2f},{:.2f}", at.x + site_.map->shift_x, at.y + 0.0, at.z + site_.map->shift_z)},
             {"StartRotation", fmt::format("0,{:.5f},0,{:.5f}", std::sin(half) + 0.0, std::cos(half) + 0.0)},
             {"StartScale", "1,1,1"},
-            {"RelationID", relation},
+            {"RelationID", relation.empty() ? Json() : Json(relation)},
             {"RegionName", region}};
   }
 

@@ -25,6 +25,7 @@ int main(int count, char** arguments) try {
   }
   const plan::Result result = plan::CompileAll(arguments[1]);
   for (const std::string& mistake : result.mistakes) fmt::print(stderr, "{}\n", mistake);
+  for (const std::string& note : result.notes) fmt::print(stderr, "{}\n", note);
   if (!result.mistakes.empty()) return 1;
   for (const auto& [path, text] : result.files) Write(std::filesystem::path(arguments[2]) / path, text);
   return 0;

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <future>
 
+#include "tools/plan/edited.h"
 #include "tools/plan/emit.h"
 #include "tools/plan/machines.h"
 #include "tools/plan/models.h"
@@ -15,16 +16,17 @@ namespace {
 
 void AddFacilities(const Site& site, const Tables& tables, Result& result) {
   const Table& levels = tables["SceneAreaFacilityLevel"];
+  const auto row = [&](const Item& item) { return levels.Row(std::to_string(item.list * 100 + 1)); };
+  const auto rank = [&](const Item& item) { return std::atoi(levels.Cell(row(item), "icon_sort").c_str()); };
   for (const Area& area : site.areas) {
-    int last = 1 << 30;
-    for (size_t i = 0; i < area.items.size(); ++i) {
-      const Item& item = area.items[i];
-      const std::string level = std::to_string(item.list * 100 + 1);
-      const int row = levels.Row(level), sort = std::atoi(levels.Cell(row, "icon_sort").c_str());
-      // The game numbers an area's facilities by falling "icon_sort".
-      if (sort >= last)
-        result.mistakes.push_back(levels.Where(row) + ": icon_sort must fall from one facility of an area to the next");
-      last = sort;
+    for (size_t i = 1; i < area.items.size(); ++i)
+      if (area.items[i].line > 0 && rank(area.items[i]) >= rank(area.items[i - 1]))
+        result.mistakes.push_back(levels.Where(row(area.items[i])) +
+                                  ": icon_sort must fall from one facility of an area to the next");
+    std::vector<Item> items = area.items;
+    map_rules::SortFacilities(items, rank);
+    for (size_t i = 0; i < items.size(); ++i) {
+      const Item& item = items[i];
       const std::string& name = tables["Model"].Cell(tables["Model"].Row(std::to_string(item.model)), "name");
       result.facilities.push_back(fmt::format("{}\t{} : {}\t{}\t{}\t{}", area.id * 100 + i, area.name, name, area.id,
                                               item.level > 0 ? 0 : 1, item.list * 100 + std::max(item.level, 1)));
@@ -36,6 +38,31 @@ void Append(Result& to, Result&& from) {
   to.files.merge(from.files);
   std::ranges::move(from.facilities, std::back_inserter(to.facilities));
   std::ranges::move(from.mistakes, std::back_inserter(to.mistakes));
+  std::ranges::move(from.notes, std::back_inserter(to.notes));
+}
+
+void Check(Site& site, const Tables& tables, Models& models) {
+  CheckAreas(site, tables);
+  CheckWays(site, tables, models);
+}
+
+// What the layout editor has saved hides the plan's own layout.
+void TakeEdited(const std::filesystem::path& plan, const Tables& tables, Models& models, Site& site,
+                std::string& layout, std::vector<std::string>& notes) {
+  try {
+    const auto edited = Edited::Read(tables.content, site.map->id);
+    if (!edited || edited->Text() == layout) return;
+    Site changed = Build(plan, tables, models, &*edited);
+    Check(changed, tables, models);
+    notes.push_back(fmt::format("{} is played; it hides the areas, items and waypoints of {}", edited->File(),
+                                plan.filename().string()));
+    notes.insert(notes.end(), changed.mistakes.begin(), changed.mistakes.end());
+    layout = edited->Text();
+    site = std::move(changed);
+  } catch (const std::exception& e) {
+    notes.push_back(fmt::format("Assets/Resources/Stage/Map{}.json can't be read, so the plan is played: {}",
+                                site.map->id, e.what()));
+  }
 }
 
 }  // namespace
@@ -45,15 +72,14 @@ Result Compile(const std::filesystem::path& file, const Tables& tables) {
   Models models(tables.content / "models");
   try {
     Site site = Build(file, tables, models);
-    if (site.map && site.mistakes.empty()) {
-      CheckAreas(site, tables);
-      CheckWays(site, tables, models);
-    }
+    if (site.map && site.mistakes.empty()) Check(site, tables, models);
     result.mistakes = site.mistakes;
     if (!site.map) return result;
     const std::string id(site.map->id);
+    std::string layout = LayoutText(site, tables);
+    if (result.mistakes.empty()) TakeEdited(file, tables, models, site, layout, result.notes);
     AddFacilities(site, tables, result);
-    result.files["maps/Map" + id + ".json"] = LayoutText(site, tables);
+    result.files["maps/Map" + id + ".json"] = layout;
     result.files["scenes/Level" + id + ".xml"] = SceneText(site, tables);
     result.files["models/map" + id + ".xml"] = "<model>\n" + site.scenery + "</model>\n";
     if (!site.water.empty()) result.files["models/map" + id + "_water.xml"] = "<model>\n" + site.water + "</model>\n";

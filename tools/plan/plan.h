@@ -13,6 +13,7 @@ struct Result {
   std::map<std::string, std::string> files;  // path in the content folder -> text
   std::vector<std::string> facilities;       // rows of table SceneAreaFacility
   std::vector<std::string> mistakes;         // "file:line: reason"
+  std::vector<std::string> notes;            // what a designer should know; stops nothing
 };
 
 // One map: its layout text, its scene, its scenery and its rows of table SceneAreaFacility.

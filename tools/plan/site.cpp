@@ -7,6 +7,7 @@
 #include <set>
 #include <stdexcept>
 
+#include "tools/plan/edited.h"
 #include "tools/plan/furnish.h"
 #include "tools/plan/plan_file.h"
 #include "tools/plan/terrain.h"
@@ -31,8 +32,9 @@ bool IsVipRoom(std::string_view area) {
 
 class Builder {
  public:
-  Builder(Site& site, const Tables& tables, Models& models)
-      : site_(site),
+  Builder(Site& site, const Tables& tables, Models& models, const Edited* edited)
+      : edited_(edited),
+        site_(site),
         tables_(tables),
         models_(models),
         levels_(tables["SceneAreaFacilityLevel"]),
@@ -59,12 +61,23 @@ class Builder {
         site_.Mistake(s.line, e.what());
       }
     }
+    if (edited_) TakeOver();
     FurnishRooms(site_, models_);
     PlantGroves(site_, models_);
     std::rotate(site_.areas.begin(), site_.areas.begin() + 1, site_.areas.end());
   }
 
  private:
+  void TakeOver() {
+    std::map<int, std::string> rugs;
+    for (const Area& area : site_.areas)
+      for (const Item& item : area.items) rugs[item.list] = item.rug;
+    site_.file = edited_->File();
+    edited_->TakeOver(site_, tables_);
+    for (Area& area : site_.areas)
+      for (Item& item : area.items) item.rug = rugs[item.list];
+  }
+
   using Word = void (Builder::*)(const Statement&, const Frame&);
 
   void Read(const Statement& s) {
@@ -90,9 +103,9 @@ class Builder {
 
   void CheckOptions(const Statement& s) const {
     static const std::set<std::string, std::less<>> known = {
-        "color", "colors", "deep",    "door",   "glow", "every", "h",     "hedge", "high",
-        "lane",  "level",  "pattern", "people", "rail", "roof",  "sky",   "sun",   "rot",
-        "scale", "solid",  "step",    "thick",  "to",   "wall",  "walls", "y"};
+        "color", "colors", "deep",    "door",   "glow",  "every", "h",    "hedge", "high",
+        "lane",  "level",  "pattern", "people", "rail",  "roof",  "rug",  "sky",   "sun",
+        "rot",   "scale",  "solid",   "step",   "thick", "to",    "wall", "walls", "y"};
     for (const auto& [key, value] : s.options)
       if (!known.contains(key)) throw std::runtime_error("unknown option \"" + key + "\"");
   }
@@ -169,18 +182,19 @@ class Builder {
               .color = s.Text("color"),
               .wall = s.Text("wall", "#e8dcc8"),
               .line = s.line};
+    if (edited_) edited_->Resize(area, *site_.map);
     if (!area.color.empty()) terrain_.Carpet(area, area.color, s.Text("pattern", area.room ? "carpet" : "slabs"));
     site_.areas.push_back(area);
-    Frame inside{{x, area.floor, z}, 0, site_.areas.size() - 1, area.wall};
-    Enclose(s, inside);
-    return inside;
+    Enclose(s, {{area.x, area.floor, area.z}, 0, site_.areas.size() - 1, area.wall});
+    return {{x, area.floor, z}, 0, site_.areas.size() - 1, area.wall};
   }
 
   // Walls face the camera from the far sides, so the near ones stay low. A door is a gap with a waypoint on either
   // side.
   void Enclose(const Statement& s, const Frame& inside) {
     const std::string walls = s.Text("walls", "room");
-    const double w = s.size.x, d = s.size.z, low = 1.1, far = walls == "low" ? low : 2.8;
+    const double w = site_.areas[inside.area].width, d = site_.areas[inside.area].depth, low = 1.1,
+                 far = walls == "low" ? low : 2.8;
     struct Side {
       char name = 0;
       Statement::Place from, way, in;
@@ -200,7 +214,9 @@ class Builder {
                       {side.in.x, 0, side.in.z});
       };
       double begin = 0;
-      for (double door : Doors(s, side.name, side.length)) {
+      const Vec planned{s.places.at(0).x - inside.origin.x, 0, s.places.at(0).z - inside.origin.z};
+      for (double door : Doors(s, side.name, side.way.x > 0 ? s.size.x : s.size.z)) {
+        door += side.way.x * planned.x + side.way.z * planned.z;  // stays where the ways lead
         wall(begin, door - kDoor / 2);
         begin = door + kDoor / 2;
         AddPoint(inside.area, MovePoint, inside.At(along(door, 1.2)), kToCamera, s.line);
@@ -280,7 +296,8 @@ class Builder {
     const int level = static_cast<int>(s.Number("level", levels_.Cell(first->second, "price") == "0" ? 1 : 0));
     const int row = level > 1 ? levels_.Row(std::to_string(list * 100 + level)) : first->second;
     if (row < 0) throw std::runtime_error(fmt::format("facility {} has no level {}", list, level));
-    area.items.push_back({family, list, level, std::atoi(Model(row, "id").c_str()), at, yaw, "", s.line});
+    area.items.push_back(
+        {family, list, level, std::atoi(Model(row, "id").c_str()), at, yaw, "", s.line, s.Text("rug")});
   }
 
   void Seats(const Statement& s, const Frame& frame) {
@@ -292,7 +309,8 @@ class Builder {
     const int model = std::atoi(Model(level_one_.at(chair->second), "id").c_str());
     for (const auto place : s.places)
       area.seats.push_back({s.names[0], chair->second, area.items.back().level, model,
-                            frame.At(place, s.Number("y", 0)), frame.yaw + s.Number("rot", 0), Relation(area), s.line});
+                            frame.At(place, s.Number("y", 0)), frame.yaw + s.Number("rot", 0), Relation(area), s.line,
+                            ""});
   }
 
   void Grove(const Statement& s, const Frame& frame) {
@@ -332,6 +350,7 @@ class Builder {
     site_.first_look = place(2) + Vec{0, s.Number("h", 0), 0};
   }
 
+  const Edited* edited_;
   Site& site_;
   const Tables& tables_;
   Models& models_;
@@ -348,7 +367,7 @@ class Builder {
 }  // namespace
 
 void Site::Mistake(int line, const std::string& reason) {
-  mistakes.push_back(fmt::format("{}:{}: {}", file, line, reason));
+  mistakes.push_back(line > 0 ? fmt::format("{}:{}: {}", file, line, reason) : fmt::format("{}: {}", file, reason));
 }
 
 std::vector<Box> Blinds(const Site& site) {
@@ -375,7 +394,7 @@ std::string RelationKey(const map_rules::Map& map, Vec at) {
   return map_rules::RelationKey(written(at.x + map.shift_x), written(at.y), written(at.z + map.shift_z));
 }
 
-Site Build(const std::filesystem::path& file, const Tables& tables, Models& models) {
+Site Build(const std::filesystem::path& file, const Tables& tables, Models& models, const Edited* edited) {
   Site site{.file = file.string()};
   const std::vector<Statement> plan = ReadStatements(file);
   if (plan.empty() || plan[0].word != "map" || plan[0].names.empty() ||
@@ -384,7 +403,7 @@ Site Build(const std::filesystem::path& file, const Tables& tables, Models& mode
     return site;
   }
   const auto groups = file.parent_path() / "sets.txt";
-  Builder(site, tables, models)
+  Builder(site, tables, models, edited)
       .Run(plan, std::filesystem::exists(groups) ? ReadStatements(groups) : std::vector<Statement>{});
   return site;
 }

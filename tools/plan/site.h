@@ -31,6 +31,7 @@ struct Item {
   double yaw = 0;
   std::string relation{};  // a seat: key of its table
   int line = 0;
+  std::string rug{};  // colours of what lies below it
 };
 
 struct Area {
@@ -88,7 +89,9 @@ struct Site {
 // and away from the door.
 std::vector<Box> Blinds(const Site& site);
 
-Site Build(const std::filesystem::path& plan, const Tables& tables, Models& models);
+class Edited;
+// With an edited layout what stands in the areas, and how large they are, is taken from there.
+Site Build(const std::filesystem::path& plan, const Tables& tables, Models& models, const Edited* edited = nullptr);
 
 std::string PointName(NPCPointType kind);  // as plans write it
 

@@ -31,11 +31,8 @@ class DataManager : public Singleton<DataManager> {
   void InitConfiguration();  // once a run
 
   // Reads a layout text and has ModelManager build the map. Throws when the text is missing or makes no sense.
-  // An export for the developers makes no region triggers.
-  ::MapDetails& LoadMapItemData(const std::string& mapName, bool isExportExcel = false);
-  // The same for a layout that is already read: Edit shows free waypoints as objects, only Play makes triggers.
-  enum class LayoutUse { Play, Edit, Export };
-  void BuildLayout(MapInfo layout, LayoutUse use);
+  ::MapDetails& LoadMapItemData(const std::string& mapName);
+  static ::MapDetails Records(const MapInfo& layout);  // what such a text tells, without a scene; throws
 
   static std::string GetModelName(const std::string& key);
 
@@ -61,5 +58,5 @@ class DataManager : public Singleton<DataManager> {
   static std::vector<int> GetPointZoneAndFloor(engine::Vec3 position);
 
  private:
-  void BuildRegion(RegionSaveInfo& region, LayoutUse use);
+  static void Build(const RegionSaveInfo& region);
 };

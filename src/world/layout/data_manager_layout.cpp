@@ -44,66 +44,52 @@ ItemDetails Facility(const ItemInfo& entry, const std::string& region) {
 
 }  // namespace
 
-MapDetails& DataManager::LoadMapItemData(const std::string& mapName, bool isExportExcel) {
+MapDetails& DataManager::LoadMapItemData(const std::string& mapName) {
   engine::LogInfo("打开的文件路径：{}", mapName);
   MapDetails = {};
   std::optional<MapInfo> layout = FileSystemManager::GetInstance().GetMapData(mapName);
   if (!layout) throw std::runtime_error("there is no layout text " + mapName);
-  BuildLayout(*std::move(layout), isExportExcel ? LayoutUse::Export : LayoutUse::Play);
+  mapInfo = *std::move(layout);
+  MapDetails = Records(mapInfo);
+  for (const RegionSaveInfo& region : mapInfo.SaveRegionInfo) Build(region);
   ModelManager::Instance->LoadingMapFinish(mapName);
   return MapDetails;
 }
 
-void DataManager::BuildLayout(MapInfo layout, LayoutUse use) {
-  MapDetails = {};
-  mapInfo = std::move(layout);
-  for (RegionSaveInfo& region : mapInfo.SaveRegionInfo) BuildRegion(region, use);
+MapDetails DataManager::Records(const MapInfo& layout) {
+  ::MapDetails details;
+  for (const RegionSaveInfo& region : layout.SaveRegionInfo) {
+    const std::string& name = region.RegionName;
+    if (details.MovePointDetails.contains(name)) throw std::runtime_error("two regions are called " + name);
+    (region.Look ? details.LockRegionInfo : details.UnlockRegionInfo)
+        .push_back(std::make_shared<RegionInfo>(RegionInfo{.RegionName = name,
+                                                           .RegionLevel = region.RegionLevel,
+                                                           .Look = region.Look,
+                                                           .BeFullOf = region.BeFullOf,
+                                                           .ShowLevel = region.ShowLevel}));
+    // What belongs to a table comes with it.
+    auto& points = details.MovePointDetails[name];
+    for (const ItemInfo& entry : region.MovePointData)
+      if (entry.RelationID.empty()) points.push_back(std::make_shared<ItemDetails>(Waypoint(entry)));
+    auto& items = details.MapItemDetails[name];
+    for (const ItemInfo& entry : region.MapItemData)
+      if (entry.RelationID.empty()) items.push_back(std::make_shared<ItemDetails>(Facility(entry, name)));
+    SortMapItem(items);
+  }
+  return details;
 }
 
-void DataManager::BuildRegion(RegionSaveInfo& region, LayoutUse use) {
-  const std::string& name = region.RegionName;
-  if (MapDetails.MovePointDetails.contains(name)) throw std::runtime_error("two regions are called " + name);
-  (region.Look ? MapDetails.LockRegionInfo : MapDetails.UnlockRegionInfo)
-      .push_back(std::make_shared<RegionInfo>(RegionInfo{.RegionName = name,
-                                                         .RegionLevel = region.RegionLevel,
-                                                         .Look = region.Look,
-                                                         .BeFullOf = region.BeFullOf,
-                                                         .ShowLevel = region.ShowLevel}));
+void DataManager::Build(const RegionSaveInfo& region) {
   ModelManager& scene = *ModelManager::Instance;
-  if (use == LayoutUse::Play) scene.CreatRegion(region, region.Look);
-
-  auto& points = MapDetails.MovePointDetails[name];
-  for (const ItemInfo& entry : region.MovePointData) {
-    if (!entry.RelationID.empty()) continue;  // comes with its table
-    points.push_back(std::make_shared<ItemDetails>(Waypoint(entry)));
-    if (use == LayoutUse::Edit) scene.CreatItem(entry, true, name, false, true);
-  }
-  std::vector<Item> items;
-  for (const ItemInfo& entry : region.MapItemData) {
-    if (!entry.RelationID.empty()) continue;
-    items.push_back(std::make_shared<ItemDetails>(Facility(entry, name)));
-    if (entry.ModelLevel != 0) scene.CreatItem(entry, true, name, region.Look, true);
-  }
-  MapDetails.MapItemDetails[name] = std::move(SortMapItem(items));
+  scene.CreatRegion(region, region.Look);
+  for (const ItemInfo& entry : region.MapItemData)
+    if (entry.RelationID.empty() && entry.ModelLevel != 0)
+      scene.CreatItem(entry, true, region.RegionName, region.Look, true);
 }
 
 std::vector<DataManager::Item>& DataManager::SortMapItem(std::vector<Item>& mapItem) {
-  struct Ranked {
-    int rank;
-    Item item;
-  };
-  std::vector<Ranked> ranked;
-  for (const Item& item : mapItem)
-    ranked.push_back({Row("SceneAreaFacilityLevel", item->ItemID).Int("icon_sort"), item});
-  const auto before = [](const Ranked& a, const Ranked& b) { return a.rank > b.rank; };
-  if (ranked.size() == 3) {
-    // Equal ones may change places here; the server has known them in this order ever since.
-    for (const auto& [left, right] : {std::pair(0, 1), std::pair(0, 2), std::pair(1, 2)})
-      if (before(ranked[right], ranked[left])) std::swap(ranked[left], ranked[right]);
-  } else {
-    std::ranges::stable_sort(ranked, before);
-  }
-  for (size_t i = 0; i < ranked.size(); ++i) mapItem[i] = ranked[i].item;
+  map_rules::SortFacilities(
+      mapItem, [](const Item& item) { return Row("SceneAreaFacilityLevel", item->ItemID).Int("icon_sort"); });
   return mapItem;
 }
 

@@ -73,15 +73,15 @@ FileSystemManager& FileSystemManager::GetInstance() {
 std::string FileSystemManager::GetPath(FileType type, const std::string& name) {
   switch (type) {
     case FileType::FILE_XML:
-      return "Assets/Resources/Config/XMLData/" + name + ".xml";
+      return ProjectFolder + "Assets/Resources/Config/XMLData/" + name + ".xml";
     case FileType::FILE_BINARY:
-      return "Assets/Resources/Config/BinaryData/" + name + ".dat";
+      return ProjectFolder + "Assets/Resources/Config/BinaryData/" + name + ".dat";
     case FileType::FILE_JSON:
-      return "Assets/Resources/Stage/" + name + ".json";
+      return ProjectFolder + "Assets/Resources/Stage/" + name + ".json";
     case FileType::FILE_STREAM:
-      return "Assets/Resources/Effects/configs/" + name + ".ccs";
+      return ProjectFolder + "Assets/Resources/Effects/configs/" + name + ".ccs";
   }
-  return "Assets/Resources/configs/skills/StreamData/";
+  return ProjectFolder + "Assets/Resources/configs/skills/StreamData/";
 }
 
 bool FileSystemManager::WriteXml(const Json& data, const std::string& fileName) {

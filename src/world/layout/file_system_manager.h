@@ -15,6 +15,7 @@ class FileSystemManager {
 
   static FileSystemManager& GetInstance();
 
+  inline static std::string ProjectFolder;  // where paths begin, with its slash; empty: the working folder
   static std::string GetPath(FileType type, const std::string& name);
 
   template <class T>

@@ -43,9 +43,9 @@ void Keys(Region& region, Do&& key, const RegionSaveInfo&) {
 
 template <class Map, class Do>
 void Keys(Map& map, Do&& key, const MapInfo&) {
+  key("SaveRegionInfo", map.SaveRegionInfo);
   key("MapMeshLength", map.MapMeshLength);
   key("MapMeshWidth", map.MapMeshWidth);
-  key("SaveRegionInfo", map.SaveRegionInfo);
 }
 
 // What is missing or null keeps its default.
@@ -67,7 +67,10 @@ void Write(Json& json, const T& record) {
 }  // namespace
 
 void from_json(const Json& json, ItemInfo& item) { Read(json, item); }
-void to_json(Json& json, const ItemInfo& item) { Write(json, item); }
+void to_json(Json& json, const ItemInfo& item) {
+  Write(json, item);
+  if (item.RelationID.empty()) json["RelationID"] = nullptr;
+}
 void from_json(const Json& json, AreaMeshData& cell) { Read(json, cell); }
 void to_json(Json& json, const AreaMeshData& cell) { Write(json, cell); }
 void from_json(const Json& json, RegionSaveInfo& region) { Read(json, region); }

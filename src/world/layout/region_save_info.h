@@ -12,13 +12,13 @@ struct AreaMeshData {
 
 // One region as a layout text has it.
 struct RegionSaveInfo {
-  std::string RegionName;  // column "area_id" of table "SceneArea"; "other": items outside all regions
+  std::string RegionName{};  // column "area_id" of table "SceneArea"; "other": items outside all regions
   int RegionLevel = 0;
-  std::vector<::AreaMeshData> AreaMeshData;
-  std::vector<ItemInfo> MapItemData;
-  std::vector<ItemInfo> MovePointData;  // waypoints
-  std::vector<ItemInfo> NpcPointData;   // always empty
-  bool Look = false;                    // starts locked
+  std::vector<::AreaMeshData> AreaMeshData{};
+  std::vector<ItemInfo> MapItemData{};
+  std::vector<ItemInfo> MovePointData{};  // waypoints
+  std::vector<ItemInfo> NpcPointData{};   // always empty
+  bool Look = false;                      // starts locked
   bool BeFullOf = false;
   int ShowLevel = 0;
 };

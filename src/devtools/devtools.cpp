@@ -1,0 +1,32 @@
+#include "devtools/devtools.h"
+
+#include "devtools/project_folder.h"
+#include "engine/scenes.h"
+#include "frame/assets/asset_manager.h"
+#include "frame/game_configs.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
+#include "world/layout/data_manager.h"
+#include "world/layout/file_system_manager.h"
+
+namespace devtools {
+
+namespace {
+
+// As much of the game as reads its tables and templates.
+void StartQuietly() {
+  GameConfigs::LoadAssetMode = AssetLoadMode::LocalAssetBundler;
+  Pellmora::Asset::AssetManager::Instance().InitMode(AssetLoadMode::LocalAssetBundler, -1, 0);
+  DataManager::Instance().InitConfiguration();
+  FileSystemManager::ProjectFolder = ProjectFolder();
+}
+
+}  // namespace
+
+void OpenEditor(const std::string& map) {
+  StartQuietly();
+  GlobalDataManater::Instance().m_mapId = map;
+  engine::Scenes::Load("Editor");
+}
+
+}  // namespace devtools
