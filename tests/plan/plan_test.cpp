@@ -67,7 +67,7 @@ TEST(Plan, LayoutHoldsWhatTheGameReads) {
   EXPECT_EQ(table["StartPosition"], "129.10,6.50,30.90");
   EXPECT_EQ(table["ModelKeyID"], 20501);
   EXPECT_EQ(table["ItemID"], 2050101);
-  EXPECT_EQ(table["RelationID"], "");
+  EXPECT_TRUE(table["RelationID"].is_null());
 
   int seats = 0, dealers = 0;
   for (const json& item : hall["MapItemData"]) seats += item["RelationID"] == "129630";
@@ -155,6 +155,47 @@ TEST(Plan, TablesAreCheckedAgainstEachOther) {
     tables.all[c.table].Read(text);
     EXPECT_THAT(CheckTables(tables), Contains(HasSubstr(c.mistake)));
   }
+}
+
+// Beside a content folder, as the layout editor leaves it.
+struct EditedMap {
+  EditedMap() {
+    fs::create_directory_symlink(kContent, folder / "content");
+    fs::create_directories(file.parent_path());
+    tables.content = folder / "content";
+  }
+  Result Play(const std::string& layout) {
+    std::ofstream(file) << layout;
+    return Compile(tables.content / "maps/Map2.plan", tables);
+  }
+  const fs::path folder = FreshFolder(), file = folder / "Assets/Resources/Stage/Map2.json";
+  Tables tables = RealTables();
+};
+
+TEST(Plan, AnEditedLayoutIsPlayedAndTheSceneryFollows) {
+  EditedMap map;
+  const Result plan = Compile(kContent / "maps/Map2.plan", RealTables());
+  const std::string& planned = plan.files.at("maps/Map2.json");
+  EXPECT_THAT(map.Play(planned).notes, IsEmpty());
+
+  auto layout = nlohmann::ordered_json::parse(planned);
+  for (auto& region : layout.at("SaveRegionInfo")) {
+    if (region.at("RegionName") != "black_jack") continue;
+    region.at("AreaMeshData").push_back({{"x", 154}, {"y", 6}, {"z", 30}, {"name", ""}});  // six metres wider
+    region.at("MapItemData").at(0).at("StartPosition") = "148.1,6.5,30.9";                 // 36 -8.5 in the scene
+  }
+  const std::string edited = layout.dump() + "\n";
+  const Result played = map.Play(edited);
+  EXPECT_EQ(played.files.at("maps/Map2.json"), edited);
+  EXPECT_THAT(played.notes, Contains(HasSubstr("Map2.json is played")));
+  EXPECT_THAT(played.notes, Contains(HasSubstr("Map2.json: black_jack employs 3")));  // a dealer was left
+  EXPECT_THAT(played.mistakes, IsEmpty());
+  EXPECT_THAT(played.files.at("models/map2.xml"), HasSubstr("at=\"36,6.59"));
+  EXPECT_THAT(played.files.at("scenes/Level2.xml"), HasSubstr("name=\"DG_black_jack\" pos=\"27,"));
+
+  const Result damaged = map.Play(edited.substr(0, 5000));
+  EXPECT_THAT(damaged.notes, testing::ElementsAre(HasSubstr("can't be read")));
+  EXPECT_EQ(damaged.files.at("maps/Map2.json"), planned);
 }
 
 }  // namespace

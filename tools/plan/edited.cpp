@@ -74,9 +74,22 @@ void Edited::Resize(Area& area, const map_rules::Map& map) const {
   area.depth += now.depth - planned.depth;
 }
 
+void Edited::CompareWith(const Site& plan) {
+  for (const Area& planned : plan.areas) {
+    Area now = planned;
+    Resize(now, *plan.map);
+    if (CellsOf(now, *plan.map) != CellsOf(planned, *plan.map)) grown_.emplace_back(planned, now);
+  }
+}
+
+bool Edited::CoversNow(Vec at) const {
+  return std::ranges::any_of(grown_, [&](const auto& area) { return area.second.Holds(at) && !area.first.Holds(at); });
+}
+
 void Edited::TakeOver(Site& site, const Tables& tables) const {
   const Table& models = tables["Model"];
-  for (const Json& region : Json::parse(text_).at("SaveRegionInfo")) {
+  const Json layout = Json::parse(text_);
+  for (const Json& region : layout.at("SaveRegionInfo")) {
     const std::string name = region.at("RegionName");
     auto area = std::ranges::find(site.areas, name, &Area::name);
     if (area == site.areas.end()) {
@@ -84,6 +97,7 @@ void Edited::TakeOver(Site& site, const Tables& tables) const {
       continue;
     }
     area->items.clear(), area->seats.clear(), area->points.clear();
+    area->line = 0;
     for (const Json& entry : region.at("MapItemData")) {
       Item item{.list = entry.at("ModelKeyID"),
                 .level = entry.at("ModelLevel"),

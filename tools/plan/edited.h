@@ -28,11 +28,14 @@ class Edited {
   static Rectangle CellsOf(const Area& area, const map_rules::Map& map);  // that the planner gives it
 
   void Resize(Area& area, const map_rules::Map& map) const;  // to what was painted
+  void CompareWith(const Site& plan);                        // for the following
+  bool CoversNow(Vec at) const;                              // an area was painted over a place where the plan has none
   void TakeOver(Site& site, const Tables& tables) const;     // items, chairs and waypoints in place of the plan's
 
  private:
   std::string file_, text_;
   std::map<std::string, Rectangle> painted_;
+  std::vector<std::pair<Area, Area>> grown_;  // as planned, and as painted
 };
 
 }  // namespace plan

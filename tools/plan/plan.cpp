@@ -50,8 +50,9 @@ void Check(Site& site, const Tables& tables, Models& models) {
 void TakeEdited(const std::filesystem::path& plan, const Tables& tables, Models& models, Site& site,
                 std::string& layout, std::vector<std::string>& notes) {
   try {
-    const auto edited = Edited::Read(tables.content, site.map->id);
+    auto edited = Edited::Read(tables.content, site.map->id);
     if (!edited || edited->Text() == layout) return;
+    edited->CompareWith(site);
     Site changed = Build(plan, tables, models, &*edited);
     Check(changed, tables, models);
     notes.push_back(fmt::format("{} is played; it hides the areas, items and waypoints of {}", edited->File(),

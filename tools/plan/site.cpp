@@ -136,6 +136,11 @@ class Builder {
   }
 
   void DoWord(const Statement& s, const Frame& frame) {
+    if (edited_ && frame.area == 0 && (s.word == "prop" || s.word == "lamp")) {
+      Statement left = s;
+      std::erase_if(left.places, [&](const auto& place) { return edited_->CoversNow(frame.At(place)); });
+      if (left.places.size() < s.places.size()) return left.places.empty() ? void() : DoWord(left, frame);
+    }
     static const std::map<std::string, Word, std::less<>> words = {
         {"item", &Builder::Items},      {"seat", &Builder::Seats},      {"point", &Builder::Points},
         {"tied", &Builder::Points},     {"path", &Builder::Path},       {"bays", &Builder::Bays},
