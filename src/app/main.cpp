@@ -4,6 +4,7 @@
 #include "app/options.h"
 #include "app/session.h"
 #include "app/windowed.h"
+#include "devtools/devtools.h"
 
 int main(int count, char** arguments) {
   try {
@@ -13,6 +14,10 @@ int main(int count, char** arguments) {
       return 0;
     }
     app::Session session(options);
+    if (!options.export_tables.empty()) {
+      for (const std::string& file : devtools::ExportTables(options.export_tables)) fmt::print("{}\n", file);
+      return 0;
+    }
     const bool draws = !options.headless || !options.screenshot.empty();
     return draws ? app::PlayWindowed(session, options) : app::PlayHeadless(session, options);
   } catch (const app::BadOption& error) {

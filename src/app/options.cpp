@@ -138,6 +138,7 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
   }
   const bool plays = !options.headless && options.steps.empty() && options.look.empty() && options.edit.empty();
   if (plays && !std::ranges::count(arguments, "--lesson")) options.lesson = 0;
+  if (!options.edit.empty() && !std::ranges::count(arguments, "--size")) options.size = "1600x900";
   return options;
 }
 

@@ -82,10 +82,8 @@ Session::Session(const Options& options) {
   }
   On("Msg_Login", [this](const engine::Values&) { logged_in_ = true; });
   On("Msg_LoadingMapFinish", [this](const engine::Values&) { in_map_ = true; });
-  if (!options.edit.empty()) {
-    devtools::OpenEditor(options.edit);
-    return;
-  }
+  if (!options.edit.empty()) devtools::OpenEditor(options.edit);
+  if (!options.edit.empty() || !options.export_tables.empty()) return;  // nothing is played
   if (options.server.empty()) {
     StartServer(options, folder);
   } else {

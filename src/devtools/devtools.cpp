@@ -1,5 +1,6 @@
 #include "devtools/devtools.h"
 
+#include "devtools/export/export_excel.h"
 #include "devtools/project_folder.h"
 #include "engine/scenes.h"
 #include "frame/assets/asset_manager.h"
@@ -27,6 +28,11 @@ void OpenEditor(const std::string& map) {
   StartQuietly();
   GlobalDataManater::Instance().m_mapId = map;
   engine::Scenes::Load("Editor");
+}
+
+std::vector<std::string> ExportTables(const std::string& folder) {
+  StartQuietly();
+  return ExportExcel(folder);
 }
 
 }  // namespace devtools
