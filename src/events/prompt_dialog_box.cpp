@@ -56,7 +56,6 @@ class PromptDialogBox final : public Page {
     ShowOffer();
     PointOut();
   }
-  void OnDestroy() override { Saved().isEventFirstAppearance &= kind_ != Visitor::Sponsor; }
 
  private:
   static PlayerSaveData& Saved() { return UiDataManager::Instance().playerSaveData; }
@@ -94,7 +93,11 @@ class PromptDialogBox final : public Page {
       guests_ = std::max(1, GuestDirector::GroupSize(Row("Scene", Player().m_mapId).Text("bus_num")));
       Text("offer", fmt::format("+{}", guests_));
     }
-    if (kind_ == Visitor::Vip && !BringsDiamonds()) Text("offer", "x2");
+    if (kind_ == Visitor::Vip && !BringsDiamonds()) {
+      Text("Why", UIText("VisitorVipBuff"));
+      Picture("offerIco", "icon_ty_sjjm_xhqb");
+      Text("offer", "x2");
+    }
     if (kind_ != Visitor::Sponsor && !BringsDiamonds()) return;
     On("Msg_sponsorIncomeSuccess", [this](const Values& args) { Told(args); });
     SendForReward({ClaimId(), "0"}, this);
@@ -147,7 +150,9 @@ class PromptDialogBox final : public Page {
 
   void Answer(bool accepted) {
     if (std::exchange(answered_, true)) return;
-    if (accepted && std::exchange(First(), false)) UiDataManager::Instance().SaveDataToSettings();
+    if (accepted) First() = false;
+    if (kind_ == Visitor::Sponsor) Saved().isEventFirstAppearance = false;
+    UiDataManager::Instance().SaveDataToSettings();
     switch (kind_) {
       case Visitor::Sponsor:
         Fire("Msg_BusinessmanLeave");

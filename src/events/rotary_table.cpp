@@ -44,7 +44,7 @@ class RotaryTable final : public Page {
  public:
   void OnStart() override {
     Fill(!GameConfigs::ADVersion);
-    Click("closeBtn", [this] { for_diamonds_ ? Fill(false) : Close(); });
+    Click("closeBtn", [this] { for_diamonds_ ? Fill(false) : Leave(); });
     EnableWhile("closeBtn", [this] { return !turns_; });
 
     FilmButton(*this, "watchBtn", AdEventId::RotaryTable_, [this] { Ask(kFilmSeen); });
@@ -60,7 +60,6 @@ class RotaryTable final : public Page {
     });
     On("Msg_RotaryTable", [this](const Values& args) { StartTask(Turn(ToInt(args.at(0).ToText()))); });
   }
-  void OnDestroy() override { ShowNextWelcome(); }
 
  private:
   static constexpr const char *kSpin = "1", *kPaidSpin = "2", *kFilmSeen = "3";
@@ -68,6 +67,11 @@ class RotaryTable final : public Page {
   bool Busy() const { return turns_ || Awaiting(SocketMessage::Net_C_RotaryTable); }
   void Ask(const char* what) {
     if (!Busy()) SendForReward({SocketMessage::Net_C_RotaryTable, "1", what}, this);
+  }
+
+  void Leave() {
+    Close();
+    ShowNextWelcome();
   }
 
   void Fill(bool for_diamonds) {

@@ -13,6 +13,13 @@ using testing::ElementsAre;
 
 namespace {
 
+struct Tips final : MsgListener {
+  Tips() {
+    On("Msg_Tips", [this](const Values&) { ++heard; });
+  }
+  int heard = 0;
+};
+
 void WatchFilm(Game& game, const char* button) {
   game.Tap(button);
   game.Step(4);
@@ -35,8 +42,9 @@ TEST(Wheel, ThePrizeShowsWhenItStandsStill) {
   game.Step(1);
   WatchFilm(game, "watchBtn");
   refuses = true;
+  const Tips tips;
   game.Tap("Turn");
-  EXPECT_TRUE(game.Await("Msg_Tips", 5));
+  EXPECT_TRUE(game.Await([&] { return tips.heard == 1; }, 5));
   game.Step(1);
   refuses = false;
   game.Sent();

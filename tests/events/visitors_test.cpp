@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "engine/drawing/camera.h"
+#include "engine/input/input.h"
 #include "engine/ui.h"
 #include "frame/buses/delegete_manager.h"
 #include "frame/buses/msg_dispatcher.h"
@@ -13,6 +15,7 @@
 #include "tests/support/nobody_comes.h"
 #include "ui/page.h"
 #include "ui/ui_data_manager.h"
+#include "world/camera_controller.h"
 #include "world/parameters.h"
 
 using support::Game;
@@ -30,6 +33,17 @@ Ref<CarBase> Vehicle(VehicleKind::Group group) {
   for (const auto& [id, car] : Find("NPCManager")->Get<VehicleDirector>()->Vehicles())
     if (car && car->Kind().group == group) return car;
   return nullptr;
+}
+
+// A finger on the map, where the camera has gone.
+void TapScene(Game& game, const Ref<Object>& target) {
+  CameraController::Instance->SetTargetPos(target->Position(), 0, {}, true);
+  game.Step(1.5f);
+  const Vec2 at = Vec2(engine::Camera::Main()->WorldToScreen(target->Position() + Vec3(0, 0.8f, 0)));
+  engine::Input::FeedPointer(0, true, at);
+  game.Step(0.04f);
+  engine::Input::FeedPointer(0, false, at);
+  game.Step(1);
 }
 
 int Guests(const char* behaviour) { return static_cast<int>(Find("NPCParent")->GetAllInChildren(behaviour).size()); }
@@ -53,18 +67,14 @@ TEST_P(EachMap, HasItsVisitors) {
   ASSERT_TRUE(game.Await([] { return static_cast<bool>(Vehicle(VehicleKind::Group::bus)); }, 5));
 
   ASSERT_TRUE(game.Await([] { return static_cast<bool>(Bubble("Vip")); }, 200));
-  game.Step(1);
   EXPECT_EQ(Guests("CustomVIPAction"), 0);
-  Fire("Msg_FindToGetEvent", {true});  // a tap on the vehicle
-  game.Step(1);
+  TapScene(game, Vehicle(VehicleKind::Group::vip)->object());
   game.Tap("rightButton");
   EXPECT_TRUE(game.Await([] { return Guests("CustomVIPAction") == 1; }, 5));
   EXPECT_TRUE(game.Await([] { return ShownMoney(Money::Diamonds) == 105; }, 5));
 
   ASSERT_TRUE(game.Await([] { return static_cast<bool>(Bubble("Sponsor")); }, 200));
-  game.Step(1);
-  Fire("Msg_FindToGetEvent", {false});
-  game.Step(1);
+  TapScene(game, Find("NPCParent")->GetAllInChildren("CustomLuxuryAction").front()->object());
   const double cash = ShownMoney(Money::Cash);
   game.Sent();
   game.Tap("rightButton");
@@ -81,8 +91,15 @@ TEST(Vips, ComeOnlyAsOftenAsTheyAreLetInADay) {
   EXPECT_FALSE(game.Await([] { return static_cast<bool>(Vehicle(VehicleKind::Group::vip)); }, 400));
   Player().getDancingGirlCount = 0;
   EXPECT_TRUE(game.Await([] { return static_cast<bool>(Vehicle(VehicleKind::Group::vip)); }, 10));
-  // Nobody answers him.
   ASSERT_TRUE(game.Await([] { return static_cast<bool>(Bubble("Vip")); }, 60));
+  game.Step(1);
+  game.Tap("Bubbles/Vip");
+  game.Step(320);  // while the player thinks it over he stays
+  game.Tap("rightButton");
+  EXPECT_TRUE(game.Await([] { return Guests("CustomVIPAction") == 1; }, 5));
+
+  // Nobody answers the next one.
+  ASSERT_TRUE(game.Await([] { return static_cast<bool>(Bubble("Vip")); }, 600));
   EXPECT_TRUE(game.Await([] { return !Bubble("Vip"); }, 400));
   EXPECT_FALSE(Page::IsOpen(kOffer));
 }
@@ -99,6 +116,7 @@ class Offers : public testing::Test, private MsgListener {
       return {"a020|$echo|2|5400|0|0|0|20|0"};
     });
     On("Msg_BusinessmanLeave", [this](const Values&) { ++left; });
+    On("Msg_Tips", [this](const Values&) { ++told; });
     game.Step(1);
     cash = ShownMoney(Money::Cash);
   }
@@ -117,6 +135,7 @@ class Offers : public testing::Test, private MsgListener {
   std::atomic<bool> refuses = false;
   double cash = 0;
   int left = 0;  // sponsors
+  int told = 0;  // why something was refused
 };
 
 TEST_F(Offers, AreAnsweredOnce) {
@@ -139,7 +158,7 @@ TEST_F(Offers, AreAnsweredOnce) {
   UiDataManager::Instance().playerSaveData.eventFirstFree.fill(true);
   SponsorComes();
   game.Tap("rightButton");
-  EXPECT_TRUE(game.Await("Msg_Tips", 5));
+  EXPECT_TRUE(game.Await([this] { return told == 1; }, 5));
   ASSERT_TRUE(Closed());
   game.Step(3);
   EXPECT_EQ(ShownMoney(Money::Cash), cash + 400);

@@ -1,0 +1,65 @@
+#include <algorithm>
+
+#include "events/activity.h"
+#include "frame/tables/extension_string.h"
+#include "frame/tables/localization_manager.h"
+#include "frame/tables/short_text.h"
+#include "start/update_map_manager.h"
+#include "ui/award.h"
+#include "ui/page.h"
+
+namespace {
+
+Award RewardOf(const Row& milestone) {
+  if (const int diamonds = milestone.Int("zuan"); diamonds > 0) return {"hddc_icon_02_zuanshi", diamonds};
+  if (milestone.Int("box") > 0) return {"kp_icon_04_putongbaoxiang", 1};
+  if (const int manager = milestone.Int("general"); manager > 0)
+    return {Row("GeneralManager", manager).Text("manager_icon"), 1};
+  const std::vector<std::string> card = milestone.List("card", '#');
+  return {"hddc_icon_02_kapai", card.size() > 1 ? ToInt(card[1]) : 0};
+}
+
+// All that can be won, a line for each kind.
+std::vector<Award> Rewards(const Activity& activity) {
+  std::vector<Award> all;
+  for (const Row& milestone : activity.Milestones()) {
+    const Award one = RewardOf(milestone);
+    if (one.number < 1) continue;
+    const auto same = std::ranges::find(all, one.picture, &Award::picture);
+    if (same == all.end())
+      all.push_back(one);
+    else
+      same->number += one.number;
+  }
+  return all;
+}
+
+}  // namespace
+
+// Tells of the limited-time activity before it opens, and leads to its map while it is open.
+class UILimitActivityEntrance final : public Page {
+ public:
+  void OnStart() override {
+    const Activity activity = Activity::Now();
+    Text("activityIntroduce", activity.row.Text("desc_" + LocalizationManager::Instance().LanguageName()));
+    Picture("scene", Row("Scene", activity.row.Text("open_scene")).Text("map_icon"));
+    List("content", "UIGetItemGrid", Rewards(activity), [](const Widgets& cell, const Award& award) {
+      cell.Picture("itemImg", award.picture);
+      cell.Text("itemNumTxt", std::to_string(award.number));
+    });
+    LiveText("countdown", [] {
+      const Activity now = Activity::Now();
+      const int minutes = now.seconds / 60;
+      return FillIn(UIText(now.stage == Activity::Stage::Announced ? "ActivityOpensIn" : "ActivityClosesIn"),
+                    {std::to_string(minutes / 1440), std::to_string(minutes / 60 % 24),
+                     std::to_string(std::max(1, minutes % 60))});
+    });
+    Click("closeBtn", [this] { Close(); });
+    Click("GotoActivitySceneBtn", [this, map = activity.row.Text("open_scene")] {
+      Close();
+      UpdateMapManager::Instance().ChangeScene(map);
+    });
+    EnableWhile("GotoActivitySceneBtn", [] { return Activity::Now().stage == Activity::Stage::Open; });
+  }
+};
+ENGINE_COMPONENT(UILimitActivityEntrance);
