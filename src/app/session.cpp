@@ -84,6 +84,7 @@ Session::Session(const Options& options) {
   On("Msg_LoadingMapFinish", [this](const engine::Values&) { in_map_ = true; });
   if (!options.edit.empty()) devtools::OpenEditor(options.edit);
   if (!options.edit.empty() || !options.export_tables.empty()) return;  // nothing is played
+  if (options.cheats) devtools::ShowConsole();
   if (options.server.empty()) {
     StartServer(options, folder);
   } else {

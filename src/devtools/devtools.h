@@ -7,6 +7,7 @@
 namespace devtools {
 
 void OpenEditor(const std::string& map);  // the layout editor in place of the game
+void ShowConsole();                       // over every map that is entered from now on
 // The tables of facilities as workbooks; answers their paths. Throws std::runtime_error with one clear line.
 std::vector<std::string> ExportTables(const std::string& folder);
 

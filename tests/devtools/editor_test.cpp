@@ -176,6 +176,13 @@ TEST_F(Editor, AnAreaIsPaintedLargerAndTravelsInAFileOfItsOwn) {
   EXPECT_EQ(Record(), Played("2"));
   editor().Load("2");
   EXPECT_EQ(draft().Area("black_jack")->AreaMeshData.size(), cells + 12);
+
+  editor().areas->newName = " terrace ";
+  game_->Tap("Btn_addRegion");
+  Drag({149, 6.5f, 30}, {151, 6.5f, 32});
+  const auto here = std::ranges::count(draft().Things(), "terrace", &Thing::area);
+  EXPECT_EQ(here, 6);  // waypoints to begin with
+  EXPECT_EQ(draft().Areas().back().RegionName, "other");
 }
 
 TEST_F(Editor, WhatCannotBeSavedIsSaidAndNothingIsLost) {

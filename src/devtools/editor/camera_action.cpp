@@ -69,6 +69,8 @@ void CameraAction::Rotate() {
   Look(pitch_ - moved.y, yaw_ + moved.x);
 }
 
+void CameraAction::LookAt(Vec3 place) { object()->SetPosition(place - object()->Forward() * kFar); }
+
 void CameraAction::Look(float pitch, float yaw) {
   const Vec3 target = Under(Middle());
   pitch_ = std::clamp(pitch, minRotateAngle, maxRotateAngle);

@@ -12,6 +12,7 @@ class CameraAction : public Component {
  public:
   void OnStart() override;
   void OnFrame() override;
+  void LookAt(Vec3 place);  // in the scene
 
  private:
   void Scale();

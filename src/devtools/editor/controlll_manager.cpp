@@ -192,7 +192,7 @@ void ControlllManager::BtnListener(BtnName btnName, CallBack<BtnName> callBack) 
     default:
       break;
   }
-  if (callBack) callBack(btnName);
+  if (const CallBack<BtnName> reply = std::move(callBack)) reply(btnName);
 }
 
 void ControlllManager::OnFrame() {

@@ -310,7 +310,7 @@ int LayoutDraft::AddWaypoint(NPCPointType kind, Vec3 place, const std::string& a
                         .StartPosition = PlaceText(place),
                         .StartRotation = "0,0,0,1",
                         .StartScale = "1,1,1"}};
-  if (Sociable(thing)) thing.table = NearestTable(place);
+  if (area.empty() && Sociable(thing)) thing.table = NearestTable(place);
   if (thing.table) thing.area = Find(thing.table)->area;
   thing.entry.RegionName = thing.area;
   return Add(std::move(thing));

@@ -7,6 +7,7 @@
 #include <map>
 
 #include "devtools/editor/controlll_manager.h"
+#include "devtools/editor/read_resources.h"
 #include "devtools/editor/stage_files.h"
 #include "engine/drawing/mesh_renderer.h"
 #include "engine/input/input.h"
@@ -26,6 +27,7 @@ namespace {
 constexpr float kAboveFloor = 0.12f;  // metres, over all that is painted on it
 constexpr float kCell = 0.92f;        // of a metre; a little of the floor shows between them
 constexpr float kClear = 0.6f;
+constexpr int kFirstKinds = 6;  // of NPCPointType
 
 LayoutDraft& Draft() { return ControlllManager::Instance->draft; }
 
@@ -89,7 +91,10 @@ bool DrawMeshMain::CellAt(Vec2 screen, Cell& cell) const {
 
 void DrawMeshMain::OnFrame() {
   if (Input::PointerDown() && !engine::Pointer::OverInterface()) Press();
-  if (painting_ && !Input::PointerHeld()) painting_ = false;
+  if (painting_ && !Input::PointerHeld()) {
+    painting_ = false;
+    CreatMovePoint();
+  }
   Cell cell{};
   if (painting_ && CellAt(Input::PointerPosition(), cell) && (cell.x != last_.x || cell.z != last_.z)) Fill(cell);
 }
@@ -99,8 +104,7 @@ void DrawMeshMain::Press() {
   Cell cell{};
   if (!CellAt(Input::PointerPosition(), cell)) return;
   if (saveName.empty()) {
-    saveName = Draft().AreaAt(Vec3(cell.x, cell.height, cell.z));
-    return SelectMeshsRender();
+    return Choose(Draft().AreaAt(Vec3(cell.x, cell.height, cell.z)));
   }
   painting_ = true;
   clears_ = Input::Ctrl();
@@ -118,9 +122,28 @@ void DrawMeshMain::Fill(const Cell& to) {
   ControlllManager::Instance->Changed();
 }
 
-void DrawMeshMain::CancelSelect() {
-  saveName.clear();
+// An area without waypoints gets one of each of the first kinds, to be moved to their places.
+void DrawMeshMain::CreatMovePoint() {
+  const LayoutScene& scene = ControlllManager::Instance->scene;
+  const std::vector<AreaMeshData> cells = Draft().Area(saveName)->AreaMeshData;
+  if (std::ranges::count(Draft().Things(), saveName, &LayoutDraft::Thing::area) > 0) return;
+  for (int kind = 1; kind <= kFirstKinds && kind <= static_cast<int>(cells.size()); ++kind) {
+    const AreaMeshData& cell = cells[kind - 1];
+    Vec3 place(cell.x, cell.y, cell.z);
+    place.y = scene.FloorUnder(place).value_or(place.y);
+    Draft().AddWaypoint(static_cast<NPCPointType>(kind), place, saveName);
+  }
+  ControlllManager::Instance->Changed();
+}
+
+void DrawMeshMain::Choose(const std::string& area) {
+  saveName = area;
   SelectMeshsRender();
+  std::string things;
+  for (const LayoutDraft::Thing& thing : Draft().Things())
+    if (!thing.waypoint && !thing.table && thing.area == area)
+      things += fmt::format("  {} {}", ReadResources::NameOf(thing), thing.entry.ModelLevel);
+  ControlllManager::Instance->Say(things.empty() ? UIText("EditorAreasHelp") : ReadResources::Words(area) + things);
 }
 
 void DrawMeshMain::Clear() {

@@ -18,9 +18,10 @@ class DrawMeshMain : public Component {
 
   void SelectMeshsRender();  // shows the areas anew
   void AddRegion();
-  void Clear();         // the chosen one loses its cells
-  void CancelSelect();  // none is chosen
-  void SaveRegion();    // all drawn areas go into a file of their own, which other layouts can take over
+  void Clear();  // the chosen one loses its cells
+  void CancelSelect() { Choose(""); }
+  void Choose(const std::string& area);  // and tells what stands there
+  void SaveRegion();  // all drawn areas go into a file of their own, which other layouts can take over
   void TakeOver(const SaveMeshData& drawn);
 
   static Color CreateColor(int index);  // of the area at that place in the layout
@@ -33,6 +34,7 @@ class DrawMeshMain : public Component {
   bool CellAt(Vec2 screen, Cell& cell) const;
   void Press();
   void Fill(const Cell& to);
+  void CreatMovePoint();
 
   std::vector<Ref<Object>> shown_;
   bool painting_ = false, clears_ = false;

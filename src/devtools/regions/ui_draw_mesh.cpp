@@ -1,9 +1,11 @@
+#include "devtools/editor/camera_action.h"
 #include "devtools/editor/controlll_manager.h"
 #include "devtools/editor/editor_panel.h"
 #include "devtools/editor/read_resources.h"
 #include "devtools/regions/draw_mesh_main.h"
 #include "engine/ui.h"
 #include "frame/tables/extension_string.h"
+#include "world/models/model_manager.h"
 
 using engine::InputField;
 
@@ -15,7 +17,7 @@ class UIDrawMesh final : public EditorPanel {
   void OnStart() override {
     EditorPanel::OnStart();
     Named("AddRegionInput")->Get<InputField>()->OnChange([](const std::string& name) { Tool().newName = name; });
-    Named("RegionRankInput")->Get<InputField>()->OnChange([this](const std::string& text) {
+    Named("RegionRankInput")->Get<InputField>()->OnChange([](const std::string& text) {
       const RegionSaveInfo* area = Draft().Area(Tool().saveName);
       if (!area || area->RegionLevel == ToInt(text)) return;
       Draft().Begin();
@@ -39,13 +41,21 @@ class UIDrawMesh final : public EditorPanel {
       row.Show("Lock", one.Look);
       row.Show("On", one.RegionName == Tool().saveName);
       row.Click("", [name = one.RegionName] {
-        Tool().saveName = name;
-        Tool().SelectMeshsRender();
+        Tool().Choose(name);
+        Show(name);
       });
     });
   }
 
  private:
+  // In the middle of the picture.
+  static void Show(const std::string& area) {
+    const std::vector<AreaMeshData>& cells = Draft().Area(area)->AreaMeshData;
+    if (cells.empty()) return;
+    const AreaMeshData &low = cells.front(), &high = cells.back();
+    const Vec3 middle(static_cast<float>(low.x + high.x) / 2, low.y, static_cast<float>(low.z + high.z) / 2);
+    Find("Main Camera")->Get<CameraAction>()->LookAt(middle - ModelManager::GetMapShiftPos());
+  }
   static DrawMeshMain& Tool() { return *ControlllManager::Instance->areas; }
   static LayoutDraft& Draft() { return ControlllManager::Instance->draft; }
 

@@ -33,8 +33,6 @@ void MakePool(const std::string& effect) {
 
 }  // namespace
 
-void ModelManager::Fields(engine::Fields& f) { f("IsOpenOperate", IsOpenOperate); }
-
 void ModelManager::OnCreate() { Instance = this; }
 
 void ModelManager::OnStart() {

@@ -23,11 +23,9 @@ class ModelManager : public Component, public MsgListener {
 
   void OnCreate() override;
   void OnStart() override;
-  void Fields(engine::Fields& f) override;
 
   Ref<Object> AllModel;             // "AllItem"
   std::vector<Ref<Object>> Models;  // item templates by column "index" of table "Model"
-  bool IsOpenOperate = false;       // the layout is being edited
   int AddCableCarCount = 0;
 
   // --- building the map

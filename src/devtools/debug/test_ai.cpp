@@ -1,0 +1,59 @@
+#include "devtools/debug/test_ai.h"
+
+#include <fmt/format.h>
+
+#include "engine/motion/animator.h"
+#include "engine/motion/tween.h"
+#include "engine/random.h"
+#include "frame/assets/asset_manager.h"
+#include "frame/define.h"
+#include "frame/game_configs.h"
+#include "world/camera_controller.h"
+#include "world/points/point_manager.h"
+#include "world/scene_helper.h"
+
+ENGINE_COMPONENT(TestAI);
+
+using Pellmora::Asset::AssetManager;
+
+namespace {
+
+constexpr float kSecondsAMetre = 0.1f;
+constexpr float kView = 12;  // metres, half the height of the picture
+
+Vec3 Place(int point) { return PointManager::FloorUnder(PointManager::GetPathPontsList()[point]); }
+
+}  // namespace
+
+std::string TestAI::Walk() {
+  if (PointManager::GetPathPontsList().size() < 2) return "";
+  Ref<TestAI> walker = engine::FindFirst<TestAI>();
+  if (!walker) {
+    const Ref<Object> person = AssetManager::Instance().CreateObj(GameConfigs::GetUIPath("nan_custom_01"));
+    person->SetPosition(Place(0));
+    walker = person->Add<TestAI>();
+  }
+  return walker->GoOn();
+}
+
+std::string TestAI::GoOn() {
+  const int from = playerPosIndex, count = static_cast<int>(PointManager::GetPathPontsList().size());
+  playerPosIndex = (from + engine::Random::Int(1, count)) % count;
+  const std::vector<int> way = SceneHelper::Instance().GetShortestPath(from, playerPosIndex);
+  StartTask(walking_, Follow(way));
+  CameraController::Instance->SetFollow(object(), kView);
+  return fmt::format("{} → {}: {}", from, playerPosIndex, way.size());
+}
+
+Task TestAI::Follow(std::vector<int> way) {
+  Get<engine::Animator>()->SetInteger("play", Define::AnimatKey::stationToWalk);
+  for (int point : way) {
+    const Vec3 goal = Place(point), ahead = goal - object()->Position();
+    const float seconds = glm::length(ahead) * kSecondsAMetre;
+    object()->SetEuler({0, glm::degrees(std::atan2(ahead.x, ahead.z)), 0});
+    engine::Tween::Move(object(), goal, seconds).Ease(engine::Ease::Linear);
+    co_await Seconds(seconds);
+  }
+  Get<engine::Animator>()->SetInteger("play", Define::AnimatKey::toStation);
+  CameraController::Instance->SetFollow(nullptr, 0);
+}
