@@ -67,7 +67,8 @@ const std::vector<Option>& AllOptions() {
       {"--seed", "N", "the same number plays the same game",
        [](auto& o, auto& text) { o.seed = static_cast<uint32_t>(ToNumber(text)); }},
       {"--screenshot", "FILE", "write the last picture as PNG", [](auto& o, auto& text) { o.screenshot = text; }},
-      {"--size", "WxH", "of the window, in pixels", [](auto& o, auto& text) { o.size = ToSize(text); }},
+      {"--size", "WxH", "of the window, in pixels; without it what suits the screen",
+       [](auto& o, auto& text) { o.size = ToSize(text); }},
       {"--map", "N", "enter this map: 1 to 5 or 101", [](auto& o, auto& text) { o.map = ToMap(text); }},
       {"--lesson", "N", "how many of the 5 lessons a new player has behind him; 0 for who just plays",
        [](auto& o, auto& text) {
@@ -138,7 +139,12 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
   }
   const bool plays = !options.headless && options.steps.empty() && options.look.empty() && options.edit.empty();
   if (plays && !std::ranges::count(arguments, "--lesson")) options.lesson = 0;
-  if (!options.edit.empty() && !std::ranges::count(arguments, "--size")) options.size = "1600x900";
+  if (!std::ranges::count(arguments, "--size")) {
+    if (!options.headless)
+      options.size = "";
+    else if (!options.edit.empty())
+      options.size = "1600x900";
+  }
   return options;
 }
 

@@ -26,7 +26,7 @@ struct Options {
   bool cheats = false;  // the developer console, and a server inside that obeys it
   std::string export_tables{};  // folder that gets the tables of facilities as workbooks, in place of a game
   std::string log = "warning";
-  std::string size = "540x960";  // of the window, in pixels
+  std::string size = "540x960";  // of the window, in pixels; empty: what suits the screen
   std::string look{};            // where the camera goes in the map: "x,z,size"
   struct Step {
     bool opens = false;  // a page, "GoodsProperty:chip_room:-1" with what it is given; otherwise a widget is tapped

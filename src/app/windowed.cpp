@@ -24,7 +24,7 @@ constexpr double kLongestStep = 1 / 25.;
 constexpr int kLongestAnswer = 100;  // milliseconds that a sped-up game waits for the server
 
 display::Display::Settings SettingsFor(const Options& options) {
-  const auto [width, height] = ParseSize(options.size);
+  const auto [width, height] = options.size.empty() ? std::pair(0, 0) : ParseSize(options.size);
   return {"度假村大亨", width, height, options.headless};
 }
 

@@ -12,7 +12,7 @@ class Display {
  public:
   struct Settings {
     std::string title;
-    int width, height;    // of the window, in pixels
+    int width, height;    // of the window, in pixels; 0: what suits the screen
     bool hidden = false;  // without screen and sound, for pictures
   };
   explicit Display(const Settings& settings);  // throws std::runtime_error with one clear line

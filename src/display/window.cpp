@@ -24,6 +24,8 @@ namespace {
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 
 constexpr Uint64 kFrame = 16, kAwayFrame = 40;  // milliseconds
+constexpr int kUsual = 1080;                    // pixels of a screen that doesn't tell
+constexpr float kShare = 0.8f;                  // of the screen, for a window of no given size
 constexpr int kBorders = 40;                    // pixels that a desktop's title bar and borders may take
 
 struct KeyName {
@@ -85,8 +87,13 @@ Window::Window(const std::string& title, int width, int height, bool hidden) : h
   if (!hidden && !screen) throw std::runtime_error("no window: there is no screen; try --headless");
   if (TTF_Init() != 0) Fail("no texts");
 
-  SDL_Rect room{};
-  if (!hidden && SDL_GetDisplayUsableBounds(0, &room) == 0) {  // else buttons would lie beside the screen
+  SDL_Rect room{0, 0, kUsual, kUsual};
+  const bool known = !hidden && SDL_GetDisplayUsableBounds(0, &room) == 0;
+  if (width == 0) {
+    height = static_cast<int>(static_cast<float>(std::min(room.h, room.w * 9 / 16)) * kShare);
+    width = height * 16 / 9;
+  }
+  if (known) {  // else buttons would lie beside the screen
     width = std::min(width, room.w);
     height = std::min(height, room.h - kBorders);
   }

@@ -71,11 +71,13 @@ class StatisticalDataPage final : public Page {
     Tint("dailyEarningsText", net < 0 ? kLoss : kGain);
     Text("receptionValText", std::to_string(map->CurrentCapacity));
     const std::array income = {map->ParkIncome, map->GambleIncome, map->ServiceIncome};
+    // The services, or while there are none the list that earns most.
+    if (RowsOf(shown_ + 1).empty()) shown_ = static_cast<int>(std::ranges::max_element(income) - income.begin());
     for (int i = 0; i < kLists; ++i) {
       Text(fmt::format("benefits{}", i + 1), CashText(income[i]));
       List(kRows[i], "facilityDataItem", RowsOf(i + 1), FillRow);
     }
-    Tabs({"roomPageButton", "entertainmentPageButton", "servicePageButton"}, {"Rooms", "Games", "Services"}, 2,
+    Tabs({"roomPageButton", "entertainmentPageButton", "servicePageButton"}, {"Rooms", "Games", "Services"}, shown_,
          [this](int list) { shown_ = list; });
     Click("promoteButton", [this] {
       const int type = shown_ + 1;

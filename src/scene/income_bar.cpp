@@ -1,5 +1,7 @@
 #include "scene/income_bar.h"
 
+#include <algorithm>
+
 #include "engine/drawing/camera.h"
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
@@ -23,6 +25,7 @@ namespace {
 
 constexpr float kLongestAnswer = 1.5f;  // seconds
 constexpr float kAbove = 2.5f;          // metres over the character's feet
+constexpr float kWholeRing = 12;        // metres, half the height of the picture; beyond it rings grow smaller
 
 // Tells apart the bars of one area that wait at the same time: 1 to 99.
 int NextIndex() {
@@ -88,6 +91,8 @@ void EventProgressBar::Follow() {
   const Vec3 screen = camera->WorldToScreen(bar_.over->Position() + engine::kUp * kAbove);
   const Ref<engine::Rect> layer = object()->Parent()->Get<engine::Rect>();
   object()->SetLocalPosition(Vec3(engine::Canvas::ScreenToLocal(Vec2(screen), layer), 0));
+  // From afar rings would cover the tables.
+  Child("Ring")->SetLocalScale(Vec3(std::clamp(kWholeRing / camera->Size(), 0.5f, 1.f)));
 }
 
 Task EventProgressBar::Run() {

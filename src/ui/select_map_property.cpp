@@ -78,7 +78,6 @@ class SelectMapProperty final : public Page {
     row.Picture("mapIco", map.picture);
     row.Text("titleText", map.title);
     row.Text("describeText", map.describe);
-    row.Enable("mapIco", open);
     row.Show("sceleImage", here);
     row.Show("askTextParent", !open);
     row.Text("askSumText", std::to_string(map.stars_needed));

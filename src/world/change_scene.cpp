@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/assets/bundle.h"
+#include "engine/motion/tween.h"
 #include "engine/scenes.h"
+#include "engine/ui/fade_group.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "frame/assets/asset_manager.h"
@@ -18,6 +20,7 @@ using Pellmora::Asset::AssetManager;
 namespace {
 
 constexpr float kRetryInterval = 5;  // seconds
+constexpr float kFade = 0.3f;        // seconds; maps are loaded so fast that the picture would flash
 constexpr float kReady = 0.9f;       // of a scene's load: only the change itself is left
 
 void UnloadMap(const std::string& map) {
@@ -36,6 +39,8 @@ void ChangeScene::Fields(engine::Fields& f) {
 void ChangeScene::OnCreate() {
   const GlobalDataManater& player = GlobalDataManater::Instance();
   if (const Ref<Object> picture = object()->Find("Image_" + player.m_mapId)) picture->SetActive(true);
+  Get<engine::FadeGroup>()->SetAlpha(0);
+  engine::Tween::Fade(Get<engine::FadeGroup>(), 1, kFade).Unscaled();
   UnloadMap(player.PrevMapId);
   AssetManager::Instance().LoadAssetAsync<Template>(GameConfigs::GetLevelPrefabPath("itemperfabs" + player.m_mapId),
                                                     [self = Ref<ChangeScene>(this)](engine::Asset<Template>) {
@@ -62,6 +67,7 @@ void ChangeScene::LoadSceneAsset(const std::string& sceneName) {
 Task ChangeScene::LoadScene(engine::Asset<Bundle> assetBundle) {
   co_await NextFrame();
   operation = engine::Scenes::LoadAsync(assetBundle->ScenePaths().at(0));
+  operation->Allow(false);
 }
 
 void ChangeScene::OnFrame() {
@@ -72,11 +78,19 @@ void ChangeScene::OnFrame() {
   } else if (const float progress = operation->Progress(); targetValue < progress) {
     UpdateProgress(progress >= kReady ? 1 : progress);
   }
+  if (operation && operation->Progress() >= kReady && Get<engine::FadeGroup>()->Alpha() == 1 && !leaving_) Leave();
+}
+
+void ChangeScene::Leave() {
+  leaving_ = true;
+  UpdateProgress(1);
+  engine::Tween::Fade(Get<engine::FadeGroup>(), 0, kFade).Unscaled().OnDone([scene = operation] {
+    scene->Allow(true);
+  });
 }
 
 void ChangeScene::UpdateProgress(float value) {
   if (loadingSlider) loadingSlider->SetValue(value);
   const int percent = static_cast<int>(value * 100);
   loadingText->SetText("(" + std::to_string(percent) + "%)");
-  if (percent == 100) operation->Allow(true);
 }

@@ -25,10 +25,12 @@ class ChangeScene : public Component {
   void LoadSceneAsset(const std::string& sceneName);
   Task LoadScene(engine::Asset<engine::Bundle> assetBundle);
   void UpdateProgress(float value);
+  void Leave();  // fades, then lets the new scene in
 
   Ref<engine::Slider> loadingSlider;
   Ref<engine::Text> loadingText;
   float targetValue = 0;  // share that is shown
   float speed = 0.15f;    // by which it grows a second
   std::shared_ptr<engine::SceneLoad> operation;
+  bool leaving_ = false;
 };

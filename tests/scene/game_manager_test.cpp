@@ -28,7 +28,7 @@ TEST(GameManager, TurnsTheHoursIntoLightAndShifts) {
   EXPECT_EQ(player.CurHour(), 18);
   EXPECT_EQ(Game::Text("amText"), "06:00  PM");
   game.Step(61);
-  EXPECT_LT(Sun().r, noon.r / 2);
+  EXPECT_LT(Sun().r, noon.r * 0.7f);
   ASSERT_TRUE(game.Await("Msg_DayNightChange", 330));
   EXPECT_EQ(player.CurHour(), 6);
 }

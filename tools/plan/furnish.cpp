@@ -112,8 +112,10 @@ void AlongWalls(Site& site, Models& models, const Area& area) {
 }  // namespace
 
 void FurnishWall(Site& site, Models& models, const Area& area, Vec from, Vec to, Vec inwards) {
+  // Each hall has pictures of its own, in colours that go with its floor.
   static constexpr const char* kPaintings[][2] = {
-      {"#8fd3ea", "#3f9142"}, {"#ffc27a", "#c0392b"}, {"#2b3a67", "#ffd84d"}, {"#f6dfe4", "#8c3b52"}};
+      {"#8fd3ea", "#3f9142"}, {"#ffc27a", "#c0392b"}, {"#2b3a67", "#ffd84d"}, {"#f6dfe4", "#8c3b52"},
+      {"#fff2d0", "#2f7fa8"}, {"#d7f0e2", "#e0704a"}, {"#4b3b8c", "#f2a7c3"}, {"#ffe27a", "#3b6e8c"}};
   const Vec way = to - from, middle = (from + to) * 0.5 + inwards * 0.12;
   const double length = Length(way), yaw = inwards.x < 0 ? 90 : 0;
   if (length < 1 || area.color.empty()) return;
@@ -122,9 +124,9 @@ void FurnishWall(Site& site, Models& models, const Area& area, Vec from, Vec to,
   const int count = static_cast<int>(length / 2.4);
   for (int i = 0; i < count; ++i) {
     const Vec at = from + way * ((i + 0.5) / count) + inwards * 0.14;
-    const auto& colors = kPaintings[(static_cast<size_t>(area.id) + i / 2) % std::size(kPaintings)];
+    const auto& colors = kPaintings[(static_cast<size_t>(area.id) * 3 + i / 2 % 2) % std::size(kPaintings)];
     if (i % 2) {
-      PlaceModel(site, models, "wall_picture", at, yaw, {colors[0], colors[1]});
+      PlaceModel(site, models, "wall_picture", at, yaw, {Mix(colors[0], area.color, 0.25), colors[1]});
     } else {
       PlaceModel(site, models, "wall_lamp", at, yaw, {});
     }

@@ -88,7 +88,7 @@ class Scene {
     ++depth_;
     Line("<Camera orthographic=\"true\" size=\"20\" near=\"0.3\" far=\"1000\" background=\"{}\"/><SkyColor/>",
          site_.sky);
-    Line("<CameraController LBCornerPos=\"{}\" RTCornerPos=\"{}\" m_ScaleMax=\"30\" m_ScaleMin=\"10\"/>",
+    Line("<CameraController LBCornerPos=\"{}\" RTCornerPos=\"{}\" m_ScaleMax=\"30\" m_ScaleMin=\"7\"/>",
          ToText(site_.view_low), ToText(site_.view_high));
     // On the ground, where the camera looks, and not up there with it.
     Line("<node name=\"audioListener\" pos=\"0,0,{:.1f}\"><AudioListener/></node>", Length(eye - site_.first_look));
@@ -101,7 +101,7 @@ class Scene {
         "<node name=\"InSideLight\" rot=\"60,-60,0\"><Light kind=\"0\" color=\"#ffffff\" intensity=\"0.3\" "
         "layers=\"Indoor;Player\"/></node>");
     Line(
-        "<node name=\"GameManager\"><GameManager m_sunColorArr=\"#ffc9a0;#fff3dc;#ffbc88;#7080c4\" "
+        "<node name=\"GameManager\"><GameManager m_sunColorArr=\"#ffc9a0;#fff3dc;#ffbc88;#8c9ae0\" "
         "m_insideLightColorArr=\"#ffffff;#ffd890\"/></node>");
   }
 

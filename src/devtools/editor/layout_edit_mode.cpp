@@ -26,6 +26,7 @@ constexpr float kDragFrom = 6;   // pixels; less is a click
 constexpr float kRaster = 0.5f;  // metres; things keep their lines while they are dragged
 constexpr float kNudge = 0.05f;  // metres
 constexpr float kTurn = 45;      // degrees
+constexpr float kUsualYaw = 45;  // of the view
 constexpr float kSameFloor = 0.6f;
 constexpr const char* kMark = "LayoutMark";
 
@@ -233,7 +234,7 @@ void LayoutEditMode::Nudge() {
     Vec3 way;
   };
   static constexpr Way ways[] = {
-      {Key::W, {1, 0, 1}}, {Key::S, {-1, 0, -1}}, {Key::A, {-1, 0, 1}}, {Key::D, {1, 0, -1}}};  // as the screen lies
+      {Key::W, {1, 0, 1}}, {Key::S, {-1, 0, -1}}, {Key::A, {-1, 0, 1}}, {Key::D, {1, 0, -1}}};  // of the usual view
   Vec3 way(0);
   bool first = false;
   for (const Way& one : ways) {
@@ -243,7 +244,8 @@ void LayoutEditMode::Nudge() {
   if (way == Vec3(0) || chosen_.empty()) return;
   if (first) Editor().draft.Begin();
   RememberPlaces();
-  MoveBy(way);
+  const float turned = engine::Camera::Main()->object()->Euler().y - kUsualYaw;
+  MoveBy(engine::FromEuler({0, turned, 0}) * way);
 }
 
 void LayoutEditMode::Keys() {
