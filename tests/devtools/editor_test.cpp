@@ -183,6 +183,11 @@ TEST_F(Editor, AnAreaIsPaintedLargerAndTravelsInAFileOfItsOwn) {
   const auto here = std::ranges::count(draft().Things(), "terrace", &Thing::area);
   EXPECT_EQ(here, 6);  // waypoints to begin with
   EXPECT_EQ(draft().Areas().back().RegionName, "other");
+  Press(Key::Z, Key::LeftCtrl);
+  Press(Key::Z, Key::LeftCtrl);
+  EXPECT_FALSE(draft().Area("terrace"));
+  Drag({149, 6.5f, 30}, {151, 6.5f, 32});  // no area is chosen any more
+  EXPECT_EQ(std::ranges::count(draft().Things(), "terrace", &Thing::area), 0);
 }
 
 TEST_F(Editor, WhatCannotBeSavedIsSaidAndNothingIsLost) {
@@ -209,6 +214,20 @@ TEST_F(Editor, WhatCannotBeSavedIsSaidAndNothingIsLost) {
   EXPECT_EQ(Record(), moved);
   EXPECT_TRUE(engine::ReadFile(stage_files::Shown("Map2")) == saved);
   Press(Key::Z, Key::LeftCtrl);
+  EXPECT_EQ(Record(), Played("2"));
+}
+
+TEST_F(Editor, EachMapKeepsItsOwnChanges) {
+  Open("2");
+  DragThing(LookAt("black_jack"), {3, 0, 0});
+  const std::string moved = Record();
+  editor().Load("Map5");
+  game_->Step(0.5f);
+  EXPECT_EQ(engine::Json(draft().Record("5")).dump() + "\n", Played("5"));
+  editor().Load("Map2");
+  game_->Step(0.5f);
+  EXPECT_EQ(Record(), moved);
+  editor().Load("Map2");  // as the game plays it
   EXPECT_EQ(Record(), Played("2"));
 }
 

@@ -24,12 +24,12 @@ namespace {
 
 constexpr double kIdle = 2;  // seconds without a change, after which what isn't saved goes to the disk
 
-const std::string& Map() { return GlobalDataManater::Instance().m_mapId; }
-
 template <class... Args>
 std::string Words(const char* key, Args&&... args) {
   return fmt::format(fmt::runtime(UIText(key)), std::forward<Args>(args)...);
 }
+
+MapInfo Played(const std::string& map) { return FileSystemManager::GetInstance().GetMapData("Map" + map).value(); }
 
 bool IsMap(const std::string& name) { return name.starts_with("Map") && map_rules::FindMap(name.substr(3)); }
 
@@ -40,13 +40,14 @@ void ControlllManager::OnCreate() { Instance = this; }
 void ControlllManager::OnStart() {
   items = engine::FindFirst<LayoutEditMode>();
   areas = engine::FindAll<DrawMeshMain>(true).front();
-  scene.Build(Map());
+  map_ = GlobalDataManater::Instance().m_mapId;
+  scene.Build(map_);
   engine::Find("Main Camera")->Add<CameraAction>();
   ReadMap();
   for (BtnType type : {BtnType::Btn_edit, BtnType::Btn_drawMesh})
     ButtonManager::AddListener(type, CallBack(this, &ControlllManager::BtnListener));
   Changed();
-  Fire("Msg_LoadingMapFinish", {"Map" + Map()});
+  Fire("Msg_LoadingMapFinish", {"Map" + map_});
 }
 
 void ControlllManager::OnDestroy() {
@@ -60,8 +61,8 @@ void ControlllManager::OnDestroy() {
 // The saved layout, or the one that the game plays; on top of it, as a step that can be taken back, what was left
 // unsaved.
 void ControlllManager::ReadMap() {
-  const std::string name = inputMapName = "Map" + Map();
-  const MapInfo played = FileSystemManager::GetInstance().GetMapData(name).value();
+  const std::string name = inputMapName = "Map" + map_;
+  const MapInfo played = Played(map_);
   Say(UIText("EditorHelp"));
   try {
     draft = LayoutDraft(stage_files::Has(name) ? stage_files::Read(name).get<MapInfo>() : played);
@@ -71,7 +72,7 @@ void ControlllManager::ReadMap() {
     Say(Words("EditorDamaged", stage_files::Shown(name), error.what()));
   }
   try {
-    const auto unsaved = stage_files::Unsaved(Map());
+    const auto unsaved = stage_files::Unsaved(map_);
     if (!unsaved) return;
     draft.Replace(*unsaved);
     Say(UIText("EditorRestored"));
@@ -82,16 +83,16 @@ void ControlllManager::ReadMap() {
 
 void ControlllManager::KeepUnsaved() {
   changed_at_ = 0;
-  const MapInfo record = draft.Record(Map());
-  stage_files::KeepUnsaved(Map(), draft.Changed() ? &record : nullptr);
+  const MapInfo record = draft.Record(map_);
+  stage_files::KeepUnsaved(map_, draft.Changed() ? &record : nullptr);
 }
 
 void ControlllManager::Save() {
-  const std::string played = "Map" + Map();
+  const std::string played = "Map" + map_;
   try {
     if (inputMapName != played && IsMap(inputMapName)) throw std::runtime_error(UIText("EditorOtherMap"));
     if (damaged_ && inputMapName == played) stage_files::SetAside(played);
-    stage_files::Save(inputMapName, draft.Record(Map()));
+    stage_files::Save(inputMapName, draft.Record(map_));
   } catch (const std::exception& error) {
     return Say(Words("EditorNotSaved", error.what()));
   }
@@ -112,13 +113,14 @@ std::vector<std::string> ControlllManager::CanBeLoaded() const {
 
 // Another map is another scene. Everything else comes as a step that can be taken back.
 void ControlllManager::Load(const std::string& name) {
-  if (IsMap(name) && name != "Map" + Map()) {
+  if (IsMap(name) && name != "Map" + map_) {
     KeepUnsaved();
     GlobalDataManater::Instance().m_mapId = name.substr(3);
     return engine::Scenes::Load("Editor");
   }
   try {
-    const engine::Json file = stage_files::Read(name);
+    const engine::Json file =
+        IsMap(name) && !stage_files::Has(name) ? engine::Json(Played(map_)) : stage_files::Read(name);
     if (file.contains("SaveRegionInfo"))
       draft.Replace(file.get<MapInfo>());
     else

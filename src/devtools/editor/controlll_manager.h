@@ -42,6 +42,7 @@ class ControlllManager : public Component {
   void ReadMap();
   void KeepUnsaved();
 
+  std::string map_;  // that is open
   std::string status_;
   bool draws_areas_ = false;
   bool damaged_ = false;   // the saved layout can't be read; it is kept when a new one is saved

@@ -65,6 +65,10 @@ Color DrawMeshMain::CreateColor(int index) {
 
 void DrawMeshMain::SelectMeshsRender() {
   for (Ref<Object> area : std::exchange(shown_, {})) Destroy(area);
+  if (!Draft().Area(saveName)) {  // it was taken back
+    saveName.clear();
+    painting_ = false;
+  }
   if (!ActiveInScene()) return;
   int index = 0;
   for (const RegionSaveInfo& area : Draft().Areas()) {
