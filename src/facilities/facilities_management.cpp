@@ -72,6 +72,7 @@ class FacilitiesManagement final : public Page {
     Put("employeeList", Named("Staff"));
     if (UiDataManager::Instance().playerSaveData.isFirstOpenBuildPage && !Given<bool>(0))
       Later(0.4f, [this] { PointAtBuilding(); });
+    TutorialManager::Tell("Msg_TutorialOpenBuildUI");
   }
 
   void OnDestroy() override {

@@ -20,7 +20,7 @@ void GoodsPropertyInit(const std::string& regionName, int associat_id) {
 }
 
 void FacilitiesManagementInit(bool isDefaultStatistics, const std::string& area) {
-  if (Page::Open("facilitiesManagement", {isDefaultStatistics, area})) TutorialManager::Tell("Msg_TutorialOpenBuildUI");
+  Page::Open("facilitiesManagement", {isDefaultStatistics, area});
 }
 
 void CreateBuildingOrBuildPage(const std::string& area) { Page::Open("BuildingAreaPage", {area}); }

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/drawing/camera.h"
 #include "engine/input/input.h"
 #include "engine/ui.h"
 #include "tutorial/overlay.h"
@@ -49,8 +48,7 @@ void Finger::OnLateFrame() {
 
 Area Finger::Aim() const {
   if (target_->Get<engine::Rect>()) return AreaInOverlay(target_);
-  const Vec2 at = engine::Canvas::ScreenToLocal(Vec2(engine::Camera::Main()->WorldToScreen(target_->Position())),
-                                                TutorialOverlay()->Get<engine::Rect>());
+  const Vec2 at = PointInOverlay(target_->Position());
   return {at, at + Vec2(0, kOver + kInto)};
 }
 

@@ -1,5 +1,6 @@
 #include "tutorial/overlay.h"
 
+#include "engine/drawing/camera.h"
 #include "engine/ui.h"
 #include "ui/page.h"
 
@@ -24,4 +25,9 @@ engine::Area AreaInOverlay(Ref<Object> widget) {
     return engine::Canvas::ScreenToLocal(engine::Canvas::LocalToScreen(corner, rect), overlay);
   };
   return {seen(area.min), seen(area.max)};
+}
+
+Vec2 PointInOverlay(Vec3 in_scene) {
+  const Vec2 screen(engine::Camera::Main()->WorldToScreen(in_scene));
+  return engine::Canvas::ScreenToLocal(screen, TutorialOverlay()->Get<engine::Rect>());
 }

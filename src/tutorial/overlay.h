@@ -7,8 +7,10 @@
 // when one of them is first needed in a scene. Their objects are hidden until then.
 Ref<Object> TutorialOverlay();  // empty in a scene without an interface
 
-bool InSight(Ref<Object> target);                // shown, and no page that it is no part of lies over it
-engine::Area AreaInOverlay(Ref<Object> widget);  // in units, from the middle of the screen
+bool InSight(Ref<Object> target);  // shown, and no page that it is no part of lies over it
+// In units, from the middle of the screen.
+engine::Area AreaInOverlay(Ref<Object> widget);
+Vec2 PointInOverlay(Vec3 in_scene);
 
 template <class T>
 Ref<T> InOverlay() {

@@ -7,6 +7,7 @@
 #include "engine/utf8.h"
 #include "net/socket_manager.h"
 #include "tutorial/overlay.h"
+#include "ui/portrait.h"
 
 ENGINE_COMPONENT(Speech);
 
@@ -16,6 +17,7 @@ namespace {
 
 constexpr float kCharactersASecond = 50;
 constexpr float kSlide = 0.5f;  // seconds
+constexpr int kFirstMotion = 10;  // of those in animations/guide.xml
 constexpr Vec2 kOut{0, -300};
 constexpr std::string_view kEnd = "</color>";
 
@@ -68,6 +70,10 @@ void Speech::Slide(bool in) {
   engine::KillTweens(fade);
   Tween::MoveAnchored(panel, in ? Vec2(0) : kOut, kSlide).Unscaled();
   Tween::Fade(fade, in ? 1 : 0, kSlide).Unscaled().OnDone([this] { object()->SetActive(open_); });
+}
+
+void Speech::Move(int how) {
+  ShowPortrait(Child("Dialog/Icon"), "KV1_nv_tunvlang_skin", how > 0 ? kFirstMotion + how : 0);
 }
 
 Task Speech::Say(std::string name, std::string text) {

@@ -12,6 +12,7 @@ class Speech final : public Component {
   static Ref<Speech> Open();  // slides in; empty in a scene without an interface
   static void Close();        // slides out
 
+  void Move(int how);  // what she does meanwhile, by the numbers of table "Tutorial", column "roleAction"
   // Texts may hold <color=…>…</color>.
   Task Say(std::string name, std::string text);
 

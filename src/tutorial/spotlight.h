@@ -6,6 +6,10 @@
 #include "engine/names.h"
 #include "engine/ui/area.h"
 
+namespace engine {
+class Canvas;
+}
+
 // Leaves the player one thing to tap: the finger leads there, and everything else on the screen is covered.
 //   Spotlight::On({"employButton", "employeeButton"});  // the first that is in sight, named as for FindWidget()
 //   co_await hired;
@@ -13,17 +17,29 @@
 class Spotlight final : public Component {
  public:
   static void On(std::vector<std::string> widgets, float darkness = 0);
-  static void Cover() { On({}); }  // everything
+  static void Cover() { On({}); }          // everything
+  static void Anywhere();                  // everything, with the finger in the middle: any tap is right
+  static void OnGuest(Ref<Object> guest);  // only the guest and the number of all guests stand out from the dark
+  static bool Tapped();                    // beside the hole, since it was switched on
   static void Off();
-  // For some seconds there has been nothing to tap: none of the widgets is in sight, or the one that is stays grey.
+  // There has been nothing to tap for some seconds, as none of the widgets is in sight or what is stays grey; or taps
+  // on it lead nowhere; or the player keeps tapping beside it.
   static bool Useless();
 
+  void OnCreate() override;
   void OnLateFrame() override;
 
  private:
   Ref<Object> Target() const;
+  void Follow(const Ref<Object>& target);
+  void Flash() const;
   void Cut(const engine::Area& hole);  // in units of the canvas
 
   std::vector<std::string> widgets_;
-  double useful_ = 0;  // Time::Real() when there was last something to tap
+  Ref<Object> target_;
+  Ref<engine::Canvas> raised_;  // of the number of guests
+  double useful_ = 0;           // Time::Real() when there was last something to tap
+  double tried_ = 0;            // Time::Real() of the first tap on the present target; 0: none yet
+  int taps_ = 0;                // beside it
+  float darkness_ = 0;
 };

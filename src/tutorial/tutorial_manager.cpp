@@ -1,13 +1,30 @@
 #include "tutorial/tutorial_manager.h"
 
+#include <algorithm>
+
+#include "engine/assets/settings.h"
+#include "engine/input/input.h"
+#include "frame/first_time.h"
+#include "frame/reports.h"
 #include "player/global_data_manater.h"
+#include "scene/service_up_manage.h"
 #include "tutorial/finger.h"
+#include "tutorial/lesson.h"
 #include "tutorial/overlay.h"
+#include "tutorial/save_point.h"
+#include "tutorial/speech.h"
+#include "tutorial/spotlight.h"
+#include "ui/page.h"
 #include "world/camera_controller.h"
+#include "world/scene_helper.h"
+
+ENGINE_COMPONENT(TutorialManager);
 
 namespace {
 
 constexpr float kCameraSize = 15;  // half the height that it sees, in metres
+
+bool Before(SavePoint point) { return Player().TutorialIndex < static_cast<int>(point); }
 
 bool PointAt(const Ref<Object>& target) {
   TutorialManager::HideFinger();
@@ -32,3 +49,102 @@ void TutorialManager::HideFinger() {
 }
 
 bool TutorialManager::IsShowingFinger() { return static_cast<bool>(Finger::Shown()); }
+
+void TutorialManager::OnStart() {
+  if (FirstLesson()) Spotlight::Cover();
+  On("Msg_LoadingMapFinish", [this](const Values&) {
+    if (FirstLesson()) StartTask(lesson_, TeachFirst());
+  });
+  On("Msg_TutorialStartOxygen", [this](const Values&) { Begin("100", 1); });
+  On("Msg_TutorialStartServer", [this](const Values&) {
+    if (!Player().IsOpenLittleGame) Begin("200", 2);
+  });
+  On("Msg_TutorialRouletteStart", [this](const Values&) {
+    IsTutorial = IsSecondTutorial = true;
+    StartTask(lesson_, TeachLater("300", 1));
+  });
+  On("Msg_TutorialRouletteClose", [this](const Values&) {
+    StopTask(lesson_);
+    engine::Settings::SetInt("Tutorial", 1);
+    Clear();
+    while (Before(SavePoint::Roulette)) Lesson::Progress();
+  });
+  On("Msg_TutorialStartCard", [this](const Values&) { StartTask(PointAtCards()); });
+  On("Msg_TutorialOpenCardPage", [this](const Values&) {
+    if (FirstLesson() || !Player().IsFirstMap() || !FirstTime("CardTutorial")) return;
+    IsTutorial = IsSecondTutorial = true;
+    StartTask(lesson_, TeachLater("401", 0));
+  });
+  On("Msg_TutorialOpenCardShop", [this](const Values&) {
+    IsTutorial = IsSecondTutorial = true;
+    StartTask(lesson_, TeachLater("403", 0));
+  });
+  On("Msg_TutorialFirstBus", [this](const Values& args) {
+    CameraController::Instance->SetFollow(args.at(0).As<Ref<Object>>(), 0);
+    follows_ = true;
+  });
+  On("Msg_TutorialFirstBusArrive", [](const Values&) { CameraController::Instance->SetFollow({}, 0); });
+}
+
+void TutorialManager::OnFrame() {
+  if (follows_ && engine::Input::PointerDown()) {
+    follows_ = false;
+    CameraController::Instance->SetFollow({}, 0);
+  }
+}
+
+// A first lesson goes on in the next map scene, a later one is over.
+void TutorialManager::OnDestroy() {
+  Time::SetScale(1);
+  if (IsSecondTutorial) IsTutorial = IsSecondTutorial = false;
+}
+
+void TutorialManager::Begin(const char* step, float seconds) {
+  if (IsTutorial || !Player().IsFirstMap()) return;
+  IsTutorial = IsSecondTutorial = true;
+  StartTask(lesson_, TeachLater(step, seconds));
+}
+
+Task TutorialManager::TeachFirst() {
+  static constexpr const char* kSteps[] = {"1", "1100", "1200", "1300", "-1"};  // by how far the player is
+  const int index = std::clamp(Player().TutorialIndex, 0, 4);
+  co_await Seconds(index > 0 ? 1.2f : 0.2f);
+  co_await object()->GetOrAdd<Lesson>()->Teach(kSteps[index]);
+  Finish();
+}
+
+Task TutorialManager::TeachLater(std::string step, float seconds) {
+  co_await Seconds(seconds);
+  co_await object()->GetOrAdd<Lesson>()->Teach(std::move(step));
+  Finish2();
+}
+
+Task TutorialManager::PointAtCards() {
+  co_await Seconds(0.5f);
+  ShowFinger(Find("CardButton"), false);
+  co_await Until([] { return Page::IsOpen("CardView") || !IsShowingFinger(); });
+  HideFinger();
+}
+
+void TutorialManager::Finish() {
+  engine::Settings::SetInt("Tutorial", 1);
+  Clear();
+  while (Before(SavePoint::Finish)) Lesson::Progress();  // what was left out doesn't come again
+  Fire("Msg_TutorialFinish");
+  if (FirstTime("FinishTutorial")) AskForRating();
+}
+
+void TutorialManager::Finish2() {
+  ServiceUpManage::instance->isKeyDown = true;
+  Clear();
+  Fire("Msg_TutorialFinish2");
+}
+
+void TutorialManager::Clear() {
+  IsTutorial = IsSecondTutorial = false;
+  Time::SetScale(1);
+  Speech::Close();
+  Spotlight::Off();
+  HideFinger();
+  SceneHelper::Instance().SetRegionHighLight("", false);
+}

@@ -1,10 +1,13 @@
 #pragma once
 
-#include "engine/names.h"
-#include "frame/buses/msg_dispatcher.h"
+#include <string>
 
-// The guided lessons of a map scene, and the pointing finger that other pages use too, on the first map only.
-class TutorialManager : public Component {
+#include "engine/names.h"
+#include "frame/buses/msg_listener.h"
+
+// The lessons of a map scene, and the pointing finger that other pages use too, on the first map only. The first lesson
+// begins by itself for a new player, the later ones when others tell that their moment has come.
+class TutorialManager : public Component, public MsgListener {
  public:
   inline static bool EnableTutorial = false;    // the guided lesson may start at all
   inline static bool IsTutorial = false;        // a lesson is running
@@ -22,4 +25,20 @@ class TutorialManager : public Component {
   static void ShowFingerOnModel(Ref<Object> model);
   static void HideFinger();
   static bool IsShowingFinger();
+
+  void OnStart() override;
+  void OnFrame() override;
+  void OnDestroy() override;
+
+ private:
+  void Begin(const char* step, float seconds);  // a later lesson, so much later
+  Task TeachFirst();
+  Task TeachLater(std::string step, float seconds);
+  Task PointAtCards();
+  static void Finish();   // the first lesson
+  static void Finish2();  // a later one
+  static void Clear();
+
+  TaskId lesson_;
+  bool follows_ = false;  // the camera goes with a bus until the next tap
 };

@@ -58,6 +58,8 @@ void ShowPortrait(Ref<Object> widget, const std::string& character, int motion) 
     figure->SetLocalEuler({0, kTurned, 0});
     Frame(stage, figure);
   }
-  if (const auto animator = figure->GetInChildren<engine::Animator>())
-    animator->SetInteger("play", motion ? motion : Define::AnimatKey::toStation);
+  const auto animator = figure->GetInChildren<engine::Animator>();
+  if (!animator) return;
+  animator->SetUnscaled(true);
+  animator->SetInteger("play", motion ? motion : Define::AnimatKey::toStation);
 }

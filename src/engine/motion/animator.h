@@ -43,6 +43,8 @@ class Animator final : public Listed<Animator> {
   float FadingSeconds() const { return static_cast<float>(fading_time_); }
   float FadeShare() const { return fading_ ? static_cast<float>(fade_ / fade_length_) : 1; }  // of the new state
 
+  void SetUnscaled(bool unscaled) { unscaled_ = unscaled; }
+
  private:
   friend void StepAnimators(float delta);
   using State = AnimationController::State;
@@ -62,7 +64,7 @@ class Animator final : public Listed<Animator> {
   void Show();
 
   Asset<AnimationController> controller_;
-  bool unscaled_ = false;  // goes on while the time scale is 0
+  bool unscaled_ = false;
   std::vector<Parameter> parameters_;
   const State* state_ = nullptr;  // null until it is first active
   double time_ = 0;

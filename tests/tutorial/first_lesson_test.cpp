@@ -1,0 +1,97 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/clock.h"
+#include "engine/input/input.h"
+#include "engine/ui.h"
+#include "facilities/area.h"
+#include "facilities/facility_level.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
+#include "tests/support/game.h"
+#include "tutorial/finger.h"
+#include "tutorial/tutorial_manager.h"
+#include "ui/message_box.h"
+
+namespace {
+
+using support::Game;
+using testing::Contains;
+
+constexpr float kPatience = 600;  // seconds
+
+app::Options NewPlayer(int lessons_done = 0) {
+  app::Options options;
+  options.lesson = lessons_done;
+  return options;
+}
+
+void TapAt(Game& game, Vec2 place) {
+  for (const bool down : {true, false}) {
+    engine::Input::FeedPointer(0, down, place);
+    game.Step(0.03f);
+  }
+}
+
+// Taps where the finger points, and somewhere while the guide speaks. True when the lesson came to its end.
+bool Learn(
+    Game& game, const std::function<void()>& meanwhile = [] {}) {
+  for (const double end = Time::Real() + kPatience; TutorialManager::IsTutorial && Time::Real() < end;) {
+    game.Step(1);
+    meanwhile();
+    const Ref<Finger> finger = Finger::Shown();
+    const Ref<engine::Rect> aim = finger ? finger->Target()->Get<engine::Rect>() : nullptr;
+    TapAt(game, aim ? engine::Canvas::LocalToScreen(aim->Area().Center(), aim) : Vec2(270, 480));
+  }
+  return !TutorialManager::IsTutorial;
+}
+
+int LevelOf(const char* area) { return FacilitiesOf(area).at(0).level; }
+
+TEST(FirstLesson, IsLearntByFollowingTheFinger) {
+  Game game(NewPlayer());
+  game.EnterMap();
+  const int dealers = AreaOf("black_jack").haveDayShiftSum;
+  ASSERT_TRUE(Learn(game));
+  EXPECT_EQ(AreaOf("black_jack").haveDayShiftSum, dealers + 1);
+  EXPECT_EQ(AreaOf("chip_room").haveDayShiftSum, 2);
+  EXPECT_EQ(LevelOf("black_jack"), 2);
+  EXPECT_EQ(LevelOf("chip_room"), 2);
+  EXPECT_TRUE(AreaOf("slot_machine").isBuilding);
+  EXPECT_THAT(game.Sent(), Contains("7053 3 4"));
+  ASSERT_TRUE(game.Await(TutorialManager::IsShowingFinger, 10));
+  EXPECT_EQ(Finger::Shown()->Target()->Name(), "TaskButton") << "what to do next";
+}
+
+TEST(FirstLesson, KeepsNobodyWhoTapsElsewhere) {
+  Game game(NewPlayer());
+  game.EnterMap();
+  for (const double end = Time::Real() + kPatience; TutorialManager::IsTutorial && Time::Real() < end;) {
+    TapAt(game, {20, 500});
+    game.Step(0.2f);
+  }
+  EXPECT_FALSE(TutorialManager::IsTutorial);
+  EXPECT_THAT(game.Sent(), Contains("7053 3 4")) << "nor does it come again";
+}
+
+TEST(FirstLesson, PassesOverWhatCannotBeDone) {
+  Game game(NewPlayer(1));
+  game.EnterMap();
+  EXPECT_TRUE(Learn(game, [] { GlobalDataManater::Instance().GetCurMapData()->CashNum = 0; }));
+  EXPECT_EQ(LevelOf("black_jack"), 1);
+}
+
+TEST(FirstLesson, GoesOnWhenTheConnectionIsBack) {
+  Game game(NewPlayer(2));
+  game.EnterMap();
+  game.Step(3);
+  game.real().Stop();
+  ASSERT_TRUE(game.Await([] { return static_cast<bool>(engine::FindFirst<MessageBox>()); }, 60));
+  game.real().Start();
+  EXPECT_TRUE(Learn(game, [] {
+    if (const Ref<MessageBox> question = engine::FindFirst<MessageBox>()) question->OkCallback();
+  }));
+  EXPECT_EQ(LevelOf("chip_room"), 2);
+}
+
+}  // namespace
