@@ -9,6 +9,8 @@
 
 namespace app {
 
+constexpr int kAllLessons = 5;
+
 // What the command line asks for.
 struct Options {
   bool headless = false;
@@ -21,9 +23,9 @@ struct Options {
   std::string screenshot{};  // file that gets the last picture
   std::string map{};         // id of the map to enter; empty: where the player left
   bool ads = true;
-  int lesson = 5;       // how many lessons a new player has behind him; ParseOptions() says 0 for who just plays
-  std::string edit{};   // id of the map to open in the layout editor
-  bool cheats = false;  // the developer console, and a server inside that obeys it
+  int lesson = kAllLessons;     // that a new player has behind him; with all of them nobody is taught
+  std::string edit{};           // id of the map to open in the layout editor
+  bool cheats = false;          // the developer console, and a server inside that obeys it
   std::string export_tables{};  // folder that gets the tables of facilities as workbooks, in place of a game
   std::string log = "warning";
   std::string size = "540x960";  // of the window, in pixels; empty: what suits the screen

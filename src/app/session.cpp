@@ -85,6 +85,7 @@ Session::Session(const Options& options) {
   if (!options.edit.empty()) devtools::OpenEditor(options.edit);
   if (!options.edit.empty() || !options.export_tables.empty()) return;  // nothing is played
   if (options.cheats) devtools::ShowConsole();
+  if (options.lesson == kAllLessons) TestLauncher::LeaveOutLessons();
   if (options.server.empty()) {
     StartServer(options, folder);
   } else {

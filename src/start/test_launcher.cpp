@@ -31,10 +31,12 @@ using Pellmora::Asset::AssetManager;
 namespace {
 
 std::optional<AssetLoadMode> forced_mode;
+bool without_lessons = false;
 
 }  // namespace
 
 void TestLauncher::UseLoadMode(AssetLoadMode mode) { forced_mode = mode; }
+void TestLauncher::LeaveOutLessons() { without_lessons = true; }
 AssetLoadMode TestLauncher::ModeFor(AssetLoadMode of_scene) { return forced_mode.value_or(of_scene); }
 
 void TestLauncher::Fields(engine::Fields& f) {
@@ -48,7 +50,7 @@ void TestLauncher::OnCreate() {
   assetLoadMode = ModeFor(assetLoadMode);
   GameConfigs::LoadAssetMode = assetLoadMode;
   AssetManager::Instance().InitMode(assetLoadMode, -120, 100);
-  if (ShowTutorial) TutorialManager::EnableTutorial = true;
+  if (ShowTutorial && !without_lessons) TutorialManager::EnableTutorial = true;
   ServiceUpManage::SetAudioValue();
   On("Msg_Connection", [](const Values& args) { ConnectCallback(args.at(0).As<int>()); });
   On("Msg_Login", [this](const Values&) { LoginCallback(); });

@@ -24,6 +24,7 @@ class TestLauncher : public Component, public MsgListener {
   // Holds for every launcher of the run instead of what its scene sets.
   static void UseLoadMode(AssetLoadMode mode);
   static AssetLoadMode ModeFor(AssetLoadMode of_scene);
+  static void LeaveOutLessons();
 
   void OnCreate() override;
   void OnStart() override;

@@ -16,7 +16,7 @@ using engine::Tween;
 namespace {
 
 constexpr float kCharactersASecond = 50;
-constexpr float kSlide = 0.5f;  // seconds
+constexpr float kSlide = 0.5f;    // seconds
 constexpr int kFirstMotion = 10;  // of those in animations/guide.xml
 constexpr Vec2 kOut{0, -300};
 constexpr std::string_view kEnd = "</color>";

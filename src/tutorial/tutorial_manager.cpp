@@ -24,6 +24,7 @@ namespace {
 
 constexpr float kCameraSize = 15;  // half the height that it sees, in metres
 
+bool Free() { return !TutorialManager::IsTutorial && Player().IsFirstMap(); }
 bool Before(SavePoint point) { return Player().TutorialIndex < static_cast<int>(point); }
 
 bool PointAt(const Ref<Object>& target) {
@@ -55,14 +56,13 @@ void TutorialManager::OnStart() {
   On("Msg_LoadingMapFinish", [this](const Values&) {
     if (FirstLesson()) StartTask(lesson_, TeachFirst());
   });
-  On("Msg_TutorialStartOxygen", [this](const Values&) { Begin("100", 1); });
+  On("Msg_TutorialStartOxygen", [this](const Values&) {
+    if (Free()) Begin("100", 1);
+  });
   On("Msg_TutorialStartServer", [this](const Values&) {
-    if (!Player().IsOpenLittleGame) Begin("200", 2);
+    if (Free() && !Player().IsOpenLittleGame) Begin("200", 2);
   });
-  On("Msg_TutorialRouletteStart", [this](const Values&) {
-    IsTutorial = IsSecondTutorial = true;
-    StartTask(lesson_, TeachLater("300", 1));
-  });
+  On("Msg_TutorialRouletteStart", [this](const Values&) { Begin("300", 1); });
   On("Msg_TutorialRouletteClose", [this](const Values&) {
     StopTask(lesson_);
     engine::Settings::SetInt("Tutorial", 1);
@@ -71,14 +71,9 @@ void TutorialManager::OnStart() {
   });
   On("Msg_TutorialStartCard", [this](const Values&) { StartTask(PointAtCards()); });
   On("Msg_TutorialOpenCardPage", [this](const Values&) {
-    if (FirstLesson() || !Player().IsFirstMap() || !FirstTime("CardTutorial")) return;
-    IsTutorial = IsSecondTutorial = true;
-    StartTask(lesson_, TeachLater("401", 0));
+    if (Free() && FirstTime("CardTutorial")) Begin("401", 0);
   });
-  On("Msg_TutorialOpenCardShop", [this](const Values&) {
-    IsTutorial = IsSecondTutorial = true;
-    StartTask(lesson_, TeachLater("403", 0));
-  });
+  On("Msg_TutorialOpenCardShop", [this](const Values&) { Begin("403", 0); });
   On("Msg_TutorialFirstBus", [this](const Values& args) {
     CameraController::Instance->SetFollow(args.at(0).As<Ref<Object>>(), 0);
     follows_ = true;
@@ -100,7 +95,7 @@ void TutorialManager::OnDestroy() {
 }
 
 void TutorialManager::Begin(const char* step, float seconds) {
-  if (IsTutorial || !Player().IsFirstMap()) return;
+  if (!EnableTutorial || FirstLesson()) return;
   IsTutorial = IsSecondTutorial = true;
   StartTask(lesson_, TeachLater(step, seconds));
 }

@@ -31,7 +31,7 @@ class TutorialManager : public Component, public MsgListener {
   void OnDestroy() override;
 
  private:
-  void Begin(const char* step, float seconds);  // a later lesson, so much later
+  void Begin(const char* step, float seconds);  // a later lesson, so many seconds from now
   Task TeachFirst();
   Task TeachLater(std::string step, float seconds);
   Task PointAtCards();

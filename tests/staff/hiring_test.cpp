@@ -23,9 +23,10 @@ class Hiring : public testing::Test {
 TEST_F(Hiring, EndsWhereTheTablesDo) {
   Page::Open("GoodsProperty", {"black_jack", -1});
   game.Step(1);
-  game.Tap("employeeButton");
+  game.Tap("employButton");  // the second of two tables lacks a dealer
   game.Step(1);
   EXPECT_EQ(Game::Text("allSumText"), "4/6");
+  game.Sent();
   EXPECT_TRUE(Shown("tablesText"));
   game.Tap("employButton");  // a third one would have no table
   game.Step(1);
