@@ -1,24 +1,24 @@
 #include "tutorial/finger.h"
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
 
 #include "engine/input/input.h"
+#include "engine/motion/tween.h"
 #include "engine/ui.h"
 #include "tutorial/overlay.h"
 
 ENGINE_COMPONENT(Finger);
 
 using engine::Area;
+using engine::Tween;
 
 namespace {
 
-constexpr Vec2 kHand{100, 150};    // beside and below its tip, in units
-constexpr float kOver = 30;        // units over a thing in the scene
-constexpr float kInto = 24;        // units that the tip reaches into a widget
-constexpr double kSeconds = 0.9f;  // of one nod
-constexpr float kNod = 28;         // units
+// In units.
+constexpr Vec2 kHand{100, 180};  // beside and below its tip
+constexpr float kOver = 64;      // a thing in the scene
+constexpr float kInto = 24;      // a widget
+constexpr float kSeconds = 0.5f;
 
 Ref<Finger> known;
 
@@ -26,9 +26,15 @@ Ref<Finger> known;
 
 Ref<Finger> Finger::Shown() { return known && known->target_ ? known : nullptr; }
 
+void Finger::OnCreate() {
+  const Ref<Object> light = Child("Image_touch/Image_light");
+  Tween::Scale(light, 1.5f, kSeconds).Loops(-1).Unscaled();
+  Tween::Fade(light->Get<engine::Graphic>(), 0, kSeconds).Loops(-1).Unscaled();
+  Tween::MoveLocal(Child("Image_touch/Hand/Image_finger"), Vec3(0), kSeconds).Loops(-1).Unscaled();
+}
+
 void Finger::PointAt(Ref<Object> target) {
   known = this;
-  if (target != target_) shown_ = Time::Real();
   target_ = target;
   hides_from_ = 0;
   object()->SetActive(true);
@@ -60,9 +66,6 @@ void Finger::Place(const Area& aim) {
   Vec2 tip{aim.max.x - (in_scene ? 0 : kInto), from_above ? aim.max.y - kInto : aim.min.y + kInto};
   tip.x = std::clamp(tip.x, -edge.x, edge.x - kHand.x);
   tip.y = std::clamp(tip.y, kHand.y - edge.y, edge.y - kHand.y);
-  const double nod = std::cos((Time::Real() - shown_) / kSeconds * 2 * std::numbers::pi);
-  const Ref<Object> hand = Child("Image_touch/Image_finger");
   Child("Image_touch")->SetLocalPosition({tip, 0});
-  hand->SetLocalScale({1, from_above ? -1 : 1, 1});
-  hand->SetLocalPosition({0, (from_above ? 1 : -1) * kNod * static_cast<float>(1 - nod) / 2, 0});
+  Child("Image_touch/Hand")->SetLocalScale({1, from_above ? -1 : 1, 1});
 }

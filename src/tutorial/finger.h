@@ -13,6 +13,7 @@ class Finger final : public Component {
   void Leave();
   Ref<Object> Target() const { return target_; }
 
+  void OnCreate() override;
   void OnLateFrame() override;
 
  private:
@@ -23,5 +24,4 @@ class Finger final : public Component {
 
   Ref<Object> target_;
   double hides_from_ = 0;  // Time::Now() from which a tap hides it; 0: none does
-  double shown_ = 0;       // Time::Real()
 };

@@ -33,7 +33,7 @@ namespace {
 constexpr float kBetweenSteps = 0.5f;
 constexpr float kLongestWay = 60;    // of a guest to where the next step wants it
 constexpr float kLongestMove = 4;    // of the camera
-constexpr float kLongestRound = 60;  // of the roulette
+constexpr float kLongestRound = 60;  // of a game
 
 constexpr float kView = 20;  // half the height that the camera sees, in metres
 constexpr float kDusk = 0.8f;
@@ -124,8 +124,9 @@ Task Lesson::Speak(Row step) {
   const Ref<Speech> speech = Speech::Open();
   if (!speech) co_return;
   speech->Move(step.Int("roleAction"));
-  const std::string text = step.Text("dialogText_" + LocalizationManager::Instance().LanguageName());
-  co_await speech->Say(step.Text("dialogName"), text);
+  const std::string language = LocalizationManager::Instance().LanguageName(), name = step.Text("dialogName");
+  const Row translated = Row::With("UILanguage", {{"name", name}});
+  co_await speech->Say(translated ? translated.Text(language) : name, step.Text("dialogText_" + language));
   if (Speaks(step.Text("nextId"))) co_return;
   Speech::Close();
   co_await RealSeconds(kBetweenSteps);
@@ -170,8 +171,10 @@ Task Lesson::Serve(Row) {
   Time::SetScale(1);
   Spotlight::Off();
   const auto calls = Hear({"Msg_TutorialFirstServer"});
-  Fire("Msg_TutorialShowServerIcon");
-  co_await RealSeconds(0.2f);
+  for (const double end = Time::Now() + kLongestRound; !calls->Done() && Time::Now() < end;) {
+    Fire("Msg_TutorialShowServerIcon");  // somebody who plays just now, if there is anybody
+    co_await Seconds(0.2f);
+  }
   if (calls->args.empty()) co_return;
   const Ref<Object> bubble = calls->args[0].As<Ref<Object>>();
   if (!bubble) co_return;
@@ -275,7 +278,7 @@ Task Lesson::Hire(Row) {
   const Widgets way{"employButton", "employeeButton"};
   const auto hired = Hear({"Msg_employSuccess"});
   co_await Lead(way, hired);
-  Progress();
+  if (TutorialManager::FirstLesson()) Progress();
   Time::SetScale(1);
   co_await RealSeconds(1);
 }

@@ -15,6 +15,7 @@
 #include "tutorial/speech.h"
 #include "tutorial/spotlight.h"
 #include "ui/page.h"
+#include "ui/page_frame.h"
 #include "world/camera_controller.h"
 #include "world/scene_helper.h"
 
@@ -57,10 +58,10 @@ void TutorialManager::OnStart() {
     if (FirstLesson()) StartTask(lesson_, TeachFirst());
   });
   On("Msg_TutorialStartOxygen", [this](const Values&) {
-    if (Free()) Begin("100", 1);
+    if (Free()) Begin("100", 1, true);
   });
   On("Msg_TutorialStartServer", [this](const Values&) {
-    if (Free() && !Player().IsOpenLittleGame) Begin("200", 2);
+    if (Free() && !Player().IsOpenLittleGame) Begin("200", 2, true);
   });
   On("Msg_TutorialRouletteStart", [this](const Values&) { Begin("300", 1); });
   On("Msg_TutorialRouletteClose", [this](const Values&) {
@@ -94,10 +95,10 @@ void TutorialManager::OnDestroy() {
   if (IsSecondTutorial) IsTutorial = IsSecondTutorial = false;
 }
 
-void TutorialManager::Begin(const char* step, float seconds) {
+void TutorialManager::Begin(const char* step, float seconds, bool in_scene) {
   if (!EnableTutorial || FirstLesson()) return;
   IsTutorial = IsSecondTutorial = true;
-  StartTask(lesson_, TeachLater(step, seconds));
+  StartTask(lesson_, TeachLater(step, seconds, in_scene));
 }
 
 Task TutorialManager::TeachFirst() {
@@ -108,8 +109,9 @@ Task TutorialManager::TeachFirst() {
   Finish();
 }
 
-Task TutorialManager::TeachLater(std::string step, float seconds) {
+Task TutorialManager::TeachLater(std::string step, float seconds, bool in_scene) {
   co_await Seconds(seconds);
+  if (const Ref<PageFrame> open = PageFrame::Top(); in_scene && open) open->Close();
   co_await object()->GetOrAdd<Lesson>()->Teach(std::move(step));
   Finish2();
 }

@@ -31,9 +31,10 @@ class TutorialManager : public Component, public MsgListener {
   void OnDestroy() override;
 
  private:
-  void Begin(const char* step, float seconds);  // a later lesson, so many seconds from now
+  // A later lesson, so many seconds from now. `in_scene`: not about the page that may be open.
+  void Begin(const char* step, float seconds, bool in_scene = false);
   Task TeachFirst();
-  Task TeachLater(std::string step, float seconds);
+  Task TeachLater(std::string step, float seconds, bool in_scene);
   Task PointAtCards();
   static void Finish();   // the first lesson
   static void Finish2();  // a later one
