@@ -329,8 +329,9 @@ void GlobalDataManater::UpdateMailData(const Json& data) {
 void GlobalDataManater::CheckServerTutorial(const std::string& areaName) {
   if (!IsFirstMap()) return;
   const bool service = areaName == "service_table" && FirstTime("ServerTutorial");
-  const bool card = !service && areaName.find("guest_room") != areaName.npos && !Settings::Has("CardTutorial") &&
-                    !Settings::Has("FreeCardBox");
+  // The first map has private rooms in place of guest rooms.
+  const bool room = areaName.find("guest_room") != areaName.npos || areaName.find("nroom") != areaName.npos;
+  const bool card = !service && room && !Settings::Has("CardTutorial") && !Settings::Has("FreeCardBox");
   if (!service && !card) return;
   if (ServiceUpManage::IsOpenShopOrCardPage())
     (service ? SetServiceTutorialDelay : SetCardTutorialDelay) = true;

@@ -18,6 +18,8 @@ namespace {
 constexpr Vec2 kHand{100, 180};  // beside and below its tip
 constexpr float kOver = 64;      // a thing in the scene
 constexpr float kInto = 24;      // a widget
+constexpr Area kNowhere{Vec2(-1e6f), Vec2(-1e6f)};
+
 constexpr float kSeconds = 0.5f;
 
 Ref<Finger> known;
@@ -47,9 +49,11 @@ void Finger::Leave() {
 
 void Finger::OnLateFrame() {
   if (!target_ || (hides_from_ > 0 && Time::Now() >= hides_from_ && engine::Input::PointerDown())) return Leave();
-  const bool seen = InSight(target_);
+  const Area aim = InSight(target_) ? Aim() : kNowhere;
+  const Vec2 edge = TutorialOverlay()->Get<engine::Rect>()->Size() / 2.f;
+  const bool seen = Area{-edge, edge}.Contains(aim.Center());
   Child("Image_touch")->SetActive(seen);
-  if (seen) Place(Aim());
+  if (seen) Place(aim);
 }
 
 Area Finger::Aim() const {

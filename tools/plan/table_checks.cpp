@@ -33,6 +33,7 @@ constexpr Reference kReferences[] = {
     {"AchievementGroup", "scene_id", "Scene", ""},
     {"AchievementGroup", "task_list", "Achievement", "", '#'},
     {"ActivityCasino", "open_scene", "Scene", ""},
+    {"Tutorial", "regionId", "SceneArea", "area_id", 0, true},
 };
 
 std::string Lower(std::string name) {

@@ -2,16 +2,19 @@
 #include <gtest/gtest.h>
 
 #include "engine/clock.h"
+#include "engine/drawing/camera.h"
 #include "engine/input/input.h"
 #include "engine/ui.h"
 #include "facilities/area.h"
 #include "facilities/facility_level.h"
+#include "net/requests.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "tests/support/game.h"
 #include "tutorial/finger.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/message_box.h"
+#include "world/parameters.h"
 
 namespace {
 
@@ -23,6 +26,7 @@ constexpr float kPatience = 600;  // seconds
 app::Options NewPlayer(int lessons_done = 0) {
   app::Options options;
   options.lesson = lessons_done;
+  options.cheats = true;
   return options;
 }
 
@@ -33,15 +37,21 @@ void TapAt(Game& game, Vec2 place) {
   }
 }
 
+Vec2 Aim() {
+  const Ref<Finger> finger = Finger::Shown();
+  if (!finger) return {270, 480};
+  const Ref<engine::Rect> widget = finger->Target()->Get<engine::Rect>();
+  if (!widget) return engine::Camera::Main()->WorldToScreen(finger->Target()->Position());
+  return engine::Canvas::LocalToScreen(widget->Area().Center(), widget);
+}
+
 // Taps where the finger points, and somewhere while the guide speaks. True when the lesson came to its end.
 bool Learn(
     Game& game, const std::function<void()>& meanwhile = [] {}) {
   for (const double end = Time::Real() + kPatience; TutorialManager::IsTutorial && Time::Real() < end;) {
     game.Step(1);
     meanwhile();
-    const Ref<Finger> finger = Finger::Shown();
-    const Ref<engine::Rect> aim = finger ? finger->Target()->Get<engine::Rect>() : nullptr;
-    TapAt(game, aim ? engine::Canvas::LocalToScreen(aim->Area().Center(), aim) : Vec2(270, 480));
+    TapAt(game, Aim());
   }
   return !TutorialManager::IsTutorial;
 }
@@ -92,6 +102,24 @@ TEST(FirstLesson, GoesOnWhenTheConnectionIsBack) {
     if (const Ref<MessageBox> question = engine::FindFirst<MessageBox>()) question->OkCallback();
   }));
   EXPECT_EQ(LevelOf("chip_room"), 2);
+}
+
+TEST(LaterLessons, ComeWhenTheirMomentHasCome) {
+  Game game(NewPlayer(4));
+  game.EnterMap();
+  EXPECT_FALSE(TutorialManager::IsTutorial);
+  Send({"0000", "AddCash||100000"});
+  game.Step(1);
+
+  Send({"7021", "208"});  // the hostess lounge
+  ASSERT_TRUE(game.Await([] { return TutorialManager::IsTutorial; }, 200));
+  ASSERT_TRUE(Learn(game));
+  EXPECT_EQ(AreaOf("service_table").haveDayShiftSum, 1);
+  EXPECT_TRUE(Parameters::FIRST_CALLSERVICE) << "a guest was served";
+
+  Fire("Msg_TutorialStartOxygen");
+  ASSERT_TRUE(Learn(game));
+  EXPECT_TRUE(game.Await([] { return LevelOf("oxygen_room") == 2; }));
 }
 
 }  // namespace
