@@ -14,6 +14,7 @@
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/car_type.h"
+#include "player/manager_type.h"
 #include "scene/income_bar.h"
 #include "store/offers.h"
 #include "tutorial/tutorial_manager.h"
@@ -54,6 +55,7 @@ class PromptDialogBox final : public Page {
     ShowVisitor(Named("role"), kind_, who_);
     ShowAnswers();
     ShowOffer();
+    if (kind_ == Visitor::Sponsor) Put("hiringManagersItem", Named("Manager"), {static_cast<int>(ManagerType::adType)});
     PointOut();
   }
 
