@@ -31,16 +31,13 @@ namespace {
 
 // Seconds.
 constexpr float kBetweenSteps = 0.5f;
-constexpr float kLongestWay = 60;    // of a guest to where the next step wants it
-constexpr float kLongestMove = 4;    // of the camera
-constexpr float kLongestRound = 60;  // of a game
+constexpr float kLongestMove = 4;   // of the camera
+constexpr float kLongestWait = 60;  // for a guest, or for the end of a game
 
 constexpr float kView = 20;  // half the height that the camera sees, in metres
 constexpr float kDusk = 0.8f;
 
-enum TutorialType { Dialog = 1, Last = 16 };
-
-bool Speaks(const std::string& id) { return Row("Tutorial", id).Int("type") == Dialog; }
+bool Speaks(const std::string& id) { return Row("Tutorial", id).Int("type") == 1; }
 bool Among(const std::string& id, std::initializer_list<const char*> ids) { return std::ranges::count(ids, id) > 0; }
 
 // How far new players get.
@@ -53,8 +50,6 @@ void Report(const std::string& step) {
 }
 
 }  // namespace
-
-bool Lesson::First(const std::string& id) { return ToInt(id) <= 99; }
 
 void Lesson::Progress() {
   int& index = GlobalDataManater::Instance().TutorialIndex;
@@ -73,7 +68,7 @@ Task Lesson::Teach(std::string id) {
 }
 
 Task Lesson::Follow(std::string id) {
-  for (Row step("Tutorial", id); step && id != "0" && id != "-1"; step = Row("Tutorial", id)) {
+  for (Row step("Tutorial", id); step; step = Row("Tutorial", id)) {
     if (!step.Text("trackEvent").empty()) TrackEvent(step.Text("trackEvent"));
     if (const Action action = ActionFor(step)) co_await (this->*action)(step);
     const std::string next = step.Text("nextId");
@@ -83,31 +78,20 @@ Task Lesson::Follow(std::string id) {
     id = next;
     if (talks_on) continue;
     if (!step.Text("trackEvent").empty()) Report(step.Text("trackEvent"));
+    if (next == "0" || next == "-1") co_return;
     Spotlight::Cover();
     co_await RealSeconds(kBetweenSteps);
   }
 }
 
 Lesson::Action Lesson::ActionFor(const Row& step) {
-  static constexpr Action kActions[Last + 1] = {nullptr,
-                                                &Lesson::Speak,
-                                                &Lesson::SendGuest,
-                                                &Lesson::FollowGuest,
-                                                &Lesson::OpenArea,
-                                                &Lesson::Build,
-                                                &Lesson::Upgrade,
-                                                &Lesson::LookAt,
-                                                &Lesson::Hire,
-                                                &Lesson::Serve,
-                                                nullptr,
-                                                &Lesson::ChooseChip,
-                                                &Lesson::Bet,
-                                                &Lesson::LeaveRoulette,
-                                                &Lesson::PointAtCards,
-                                                &Lesson::PointAtFragments,
-                                                &Lesson::PointAtBox};
+  using L = Lesson;
+  static constexpr Action kActions[] = {
+      nullptr,     &L::Speak,         &L::SendGuest,    &L::FollowGuest,   &L::OpenArea,  &L::Build,
+      &L::Upgrade, &L::LookAt,        &L::Hire,         &L::Serve,         nullptr,       &L::ChooseChip,
+      &L::Bet,     &L::LeaveRoulette, &L::PointAtCards, &L::PointAtPieces, &L::PointAtBox};
   const int type = step.Int("type");
-  return type >= 0 && type <= Last ? kActions[type] : nullptr;
+  return type >= 0 && type < static_cast<int>(std::size(kActions)) ? kActions[type] : nullptr;
 }
 
 // --- the guide
@@ -133,6 +117,11 @@ Task Lesson::Speak(Row step) {
   Time::SetScale(1);
 }
 
+// Nothing is waited for for ever.
+Task Lesson::Await(std::shared_ptr<Heard> news) {
+  for (const double end = Time::Real() + kLongestWait; !news->Done() && Time::Real() < end;) co_await NextFrame();
+}
+
 // --- guests
 
 Task Lesson::SendGuest(Row step) {
@@ -153,8 +142,7 @@ Task Lesson::SendGuest(Row step) {
     co_await Seconds(0.8f);
     co_return;
   }
-  for (const double end = Time::Now() + kLongestWay; !plays->Done() && guest_ && Time::Now() < end;)
-    co_await NextFrame();
+  co_await Await(plays);
   CameraController::Instance->SetFollow({}, 0);
 }
 
@@ -162,16 +150,15 @@ Task Lesson::FollowGuest(Row) {
   if (!guest_) co_return;
   CameraController::Instance->SetFollow(guest_, kView);
   const auto news = Hear({"Msg_TutorialFirstCustomGoEat", "Msg_TutorialFirstCustomFinishEat"});
-  for (const double end = Time::Now() + kLongestWay; !news->Done() && guest_ && Time::Now() < end;)
-    co_await NextFrame();
+  co_await Await(news);
 }
 
-// Over a guest who calls for somebody. The lesson ends when she is called, or when he has played enough.
+// Over a guest who calls for somebody, until somebody comes or the game at the table is over.
 Task Lesson::Serve(Row) {
   Time::SetScale(1);
   Spotlight::Off();
   const auto calls = Hear({"Msg_TutorialFirstServer"});
-  for (const double end = Time::Now() + kLongestRound; !calls->Done() && Time::Now() < end;) {
+  for (const double end = Time::Now() + kLongestWait; !calls->Done() && Time::Now() < end;) {
     Fire("Msg_TutorialShowServerIcon");  // somebody who plays just now, if there is anybody
     co_await Seconds(0.2f);
   }
@@ -210,7 +197,7 @@ Task Lesson::LookAt(Row step) {
 Task Lesson::OpenArea(Row step) {
   Time::SetScale(0);
   const std::string area = step.Text("regionId");
-  upgrades_ = First(step.Id()) ? step.Int("num") : 1;
+  upgrades_ = TutorialManager::FirstLesson() ? step.Int("num") : 1;
   hired_ = false;
   const auto there = std::make_shared<bool>();
   const Vec3 off = step.Id() == "28" ? Vec3(5, 0, 5) : Vec3(0);
@@ -232,7 +219,7 @@ Task Lesson::Lead(Widgets widgets, std::shared_ptr<Heard> done, float darkness) 
   Spotlight::Cover();
 }
 
-// The rest is up to the player: the next tap ends the lesson, whatever it meets.
+// The rest is up to the player: the next tap ends this, whatever it meets.
 Task Lesson::PointOnce(std::string widget) {
   Spotlight::Off();
   TutorialManager::ShowFinger(FindWidget(widget));
@@ -265,7 +252,7 @@ Task Lesson::Upgrade(Row step) {
   co_await Lead(button, raised);
   --upgrades_;
   Time::SetScale(1);
-  if (First(step.Id())) Progress();
+  if (TutorialManager::FirstLesson()) Progress();
 }
 
 // The first such step hires, the next one closes the panel.
@@ -315,7 +302,7 @@ Task Lesson::Bet(Row) {
   const auto over = Hear({"Msg_TutorialRouletteFinish"});
   co_await Lead(kCells[bets_], placed, kDusk);
   if (++bets_ < 3) co_return;
-  for (const double end = Time::Real() + kLongestRound; !over->Done() && Time::Real() < end;) co_await NextFrame();
+  co_await Await(over);
   Send({SocketMessage::Net_RouletteTutorialDone, "0"});
 }
 
@@ -336,13 +323,10 @@ Task Lesson::PointAtCards(Row) {
   co_await Lead(button, opened);
 }
 
-Task Lesson::PointAtFragments(Row) {
+Task Lesson::PointAtPieces(Row) {
   const Widgets button{"CardView/GetDebris", "GetDebris"};
   const auto opened = Hear({"Msg_TutorialOpenCardShop"});
   co_await Lead(button, opened);
 }
 
-Task Lesson::PointAtBox(Row) {
-  Spotlight::Off();
-  co_await PointOnce("CardBoxes#1/buyButton");
-}
+Task Lesson::PointAtBox(Row) { co_await PointOnce("CardBoxes#1/buyButton"); }

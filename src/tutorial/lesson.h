@@ -1,6 +1,5 @@
 #pragma once
 
-#include <initializer_list>
 #include <memory>
 #include <string>
 #include <vector>
@@ -19,7 +18,6 @@ class Lesson final : public Component {
 
   // How far the player is: counted by what is hired and upgraded in the first lesson. The server keeps it.
   static void Progress();
-  static bool First(const std::string& id);  // a step of the first lesson
 
  private:
   using Action = Task (Lesson::*)(Row step);
@@ -40,12 +38,13 @@ class Lesson final : public Component {
   Task Bet(Row step);
   Task LeaveRoulette(Row step);
   Task PointAtCards(Row step);
-  Task PointAtFragments(Row step);
+  Task PointAtPieces(Row step);
   Task PointAtBox(Row step);
 
   using Widgets = std::vector<std::string>;
   // Until one of the messages comes, or nothing useful can be tapped any more.
   Task Lead(Widgets widgets, std::shared_ptr<Heard> done, float darkness = 0);
+  Task Await(std::shared_ptr<Heard> news);
   Task PointOnce(std::string widget);
   Task CloseArea();
   Task Arrival(std::shared_ptr<bool> there);  // of the camera
