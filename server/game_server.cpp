@@ -41,6 +41,7 @@ class GameServer::Impl {
                .clock = clock_,
                .random = std::mt19937_64(options_.seed.value_or(std::random_device{}())),
                .cheats = options_.cheats,
+               .till = options_.till,
                .online = [this] { return Online(); },
                .push = [this](const Player& player, const std::string& line) { Push(player, line); }} {}
 

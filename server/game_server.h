@@ -23,6 +23,7 @@ struct Options {
 
   std::string map{};     // id of the map where every player arrives, opened if need be; empty = where they left
   bool cheats = false;   // developer commands that give money
+  bool till = false;     // packs of the store are given to whoever says that he has paid
   int first_lesson = 0;  // where the tutorial of a new player begins; 5 = done
   std::optional<std::uint64_t> seed{};  // of boxes, wheel and roulette; none = another one at each start
   double speed = 1;                     // of the server's clock; the client's --speed

@@ -23,6 +23,7 @@ constexpr const char* kHelp = R"(resort-server: the game server, for players on 
   --accounts FILE   where players are kept (accounts.json)
   --speed N         how fast the game's time runs (1)
   --cheats          allow developer commands that give money
+  --till            give the packs of the store to whoever says that he has paid
   --log LEVEL       trace, debug, info, warn, error or off (info)
   --help            this text
 )";
@@ -60,8 +61,8 @@ server::Options Read(int count, char** words) {
   };
   for (int i = 1; i < count; ++i) {
     const std::string word = words[i];
-    if (word == "--cheats") {
-      options.cheats = true;
+    if (word == "--cheats" || word == "--till") {
+      (word == "--till" ? options.till : options.cheats) = true;
       continue;
     }
     const auto found = with_value.find(word);

@@ -23,6 +23,7 @@ struct World {
   std::mt19937_64 random;
   Roulette roulette{};
   bool cheats = false;
+  bool till = false;  // believes who says that he has paid
   std::function<std::vector<Player*>()> online;
   std::function<void(const Player&, const std::string& line)> push;  // an unasked line, for one who is online
 };

@@ -11,7 +11,8 @@ CardPieces DrawBox(World& world, int kind) {
   std::vector<Row> cards = world.tables["Card"].Rows();
   if (!box || cards.empty()) return pieces;
   std::shuffle(cards.begin(), cards.end(), world.random);
-  const int number = box.Int("card_num");
+  const int least = box.Int("card_num"), most = std::max(least, box.Int("pro_num"));
+  const int number = std::uniform_int_distribution(least, most)(world.random);
   const int kinds = std::clamp(number / 3, 1, static_cast<int>(std::min(cards.size(), kMostKinds)));
   for (int i = 0; i < number; ++i) ++pieces[cards[static_cast<std::size_t>(i % kinds)].Text("itemid")];
   return pieces;

@@ -93,7 +93,7 @@ void OpenBox(Call& call) {
   call.Send("a03a", Json(pieces));
 }
 
-constexpr Answer kAnswers[] = {{"7036", OpenBox}, {"7037", LevelUp}, {"7038", Promote}};
+constexpr Answer kAnswers[] = {{"7036", OpenBox, true}, {"7037", LevelUp}, {"7038", Promote}};
 
 }  // namespace
 

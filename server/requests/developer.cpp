@@ -1,27 +1,13 @@
 #include <algorithm>
 
-#include "server/requests/card_boxes.h"
+#include "server/requests/purchases.h"
 #include "server/requests/requests.h"
 
 namespace server {
 namespace {
 
-void Own(Call& call, const char* record, const char* type, const Json& thing) {
-  Json& owned = call.player.gifts[record];
-  if (owned.is_null()) owned = {{"T", type}, {"h", Json::array()}};
-  if (std::find(owned["h"].begin(), owned["h"].end(), thing) == owned["h"].end()) owned["h"].push_back(thing);
-  call.Send("a014", "0", owned);
-}
-
-// A pack of the store, without any payment. What it holds stands in its row.
-void Recharge(Call& call, int id) {
-  const Row pack = call.world.tables["RechargeGoogle"].Get(id);
-  if (!pack) throw Refusal("no such pack");
-  Own(call, "packs", "44", pack.Id());
-  if (const int manager = pack.Int("manager"); manager > 0) Own(call, "managers", "43", manager);
-  AddPieces(call, DrawBox(call.world, pack.Int("box")));
-  call.Reward(Money::kDiamonds, pack.Int("num") + pack.Int("zuan"));
-}
+// A pack of the store: this is how a game without a platform's till tells that it was paid.
+void Recharge(Call& call, int id) { GrantPack(call, call.world.tables["RechargeGoogle"].Get(id)); }
 
 struct Command {
   std::string_view name;
@@ -41,8 +27,8 @@ constexpr Command kCommands[] = {
 
 // A typed command such as "AddCash||100000".
 void RunCommand(Call& call) {
-  if (!call.world.cheats) throw Refusal("developer commands are off");
   const std::string& text = call.request.Text(1);
+  if (!call.world.cheats && !text.starts_with("Recharge|")) throw Refusal("developer commands are off");
   const std::size_t bars = text.find("||");
   if (bars == text.npos) throw Refusal("no command");
   const int amount = ToInt(std::string_view(text).substr(bars + 2));
@@ -52,7 +38,7 @@ void RunCommand(Call& call) {
   throw Refusal("unknown command");
 }
 
-constexpr Answer kAnswers[] = {{"0000", RunCommand}};
+constexpr Answer kAnswers[] = {{"0000", RunCommand, true}};
 
 }  // namespace
 

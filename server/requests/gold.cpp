@@ -37,7 +37,7 @@ void Buy(Call& call) {
   call.Reward(Money::kGold, pack.Int("num"));
 }
 
-constexpr Answer kAnswers[] = {{"7026", TakeReserve, true}, {"7027", Exchange}, {"7040", Buy}};
+constexpr Answer kAnswers[] = {{"7026", TakeReserve, true}, {"7027", Exchange}, {"7040", Buy, true}};
 
 }  // namespace
 

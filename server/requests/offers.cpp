@@ -62,7 +62,7 @@ void Share(Call& call) {
   call.Reward(Money::kDiamonds, shares == 0 ? call.world.rules.Cost(1001) : 0);
 }
 
-constexpr Answer kAnswers[] = {{"7100", Wheel, true}, {"7101", Boost, true}, {"7009", Share}};
+constexpr Answer kAnswers[] = {{"7100", Wheel, true}, {"7101", Boost, true}, {"7009", Share, true}};
 
 }  // namespace
 

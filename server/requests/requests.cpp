@@ -10,9 +10,9 @@
 namespace server {
 namespace {
 
-const std::array kFeatures = {&kPlayers,      &kMaps,     &kBuilding, &kStaff,    &kIncomes,     &kTasks,
-                              &kAchievements, &kMail,     &kEvents,   &kOffers,   &kGoldReserve, &kCards,
-                              &kMinigames,    &kRoulette, &kActivity, &kDeveloper};
+const std::array kFeatures = {&kPlayers,      &kMaps,     &kBuilding, &kStaff,     &kIncomes,     &kTasks,
+                              &kAchievements, &kMail,     &kEvents,   &kOffers,    &kGoldReserve, &kCards,
+                              &kMinigames,    &kRoulette, &kActivity, &kPurchases, &kDeveloper};
 
 constexpr std::size_t kMostClaims = 8;  // more than a client waits for at a time
 

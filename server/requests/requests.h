@@ -20,7 +20,7 @@ struct Feature {
 };
 
 extern const Feature kPlayers, kMaps, kBuilding, kStaff, kIncomes, kTasks, kAchievements, kMail, kEvents, kOffers,
-    kGoldReserve, kCards, kMinigames, kRoulette, kActivity, kDeveloper;
+    kGoldReserve, kCards, kMinigames, kRoulette, kActivity, kPurchases, kDeveloper;
 
 // Answers a request of a player who is logged in. The result is what goes to the client: at least one line naming the
 // request, when the client waits for it.

@@ -110,6 +110,7 @@ void Session::StartServer(const Options& options, const std::string& folder) {
   settings.map = options.map;
   settings.first_lesson = options.lesson;
   settings.cheats = options.cheats;
+  settings.till = true;  // payments are played in this program
   const double started = static_cast<double>(std::time(nullptr)) - kYear2010;
   settings.time = [this, started] { return started + played_; };
   server_ = std::make_unique<server::GameServer>(std::move(settings));

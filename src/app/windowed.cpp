@@ -11,6 +11,7 @@
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/outside.h"
+#include "store/ad_manager.h"
 
 namespace app {
 
@@ -57,6 +58,8 @@ void PlayOnScreen(Session& session, const Options& options, display::Display& di
 
 int PlayWindowed(Session& session, const Options& options) {
   display::Display display(SettingsFor(options));
+  AdManager::Copy = display::Display::Copy;
+  AdManager::Browse = display::Display::Browse;
   int code = 0;
   if (options.headless) {
     code = PlayHeadless(session, options);

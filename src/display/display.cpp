@@ -26,6 +26,9 @@ Display::Display(const Settings& settings) : parts_(std::make_unique<Parts>(sett
 Display::~Display() = default;
 
 void Display::TakeInput() { parts_->window.TakeInput(); }
+void Display::Copy(const std::string& text) { Window::Copy(text); }
+void Display::Browse(const std::string& address) { Window::Browse(address); }
+
 int Display::DrawCalls() const { return parts_->draws; }
 
 // The widgets are gathered first: they tell which render targets are seen.

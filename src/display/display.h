@@ -20,8 +20,10 @@ class Display {
 
   void TakeInput();
   void Draw();
-  void SavePicture(const std::string& file);  // of the present state, as PNG
-  int DrawCalls() const;                      // of the last picture
+  void SavePicture(const std::string& file);       // of the present state, as PNG
+  static void Copy(const std::string& text);       // into the clipboard
+  static void Browse(const std::string& address);  // in the browser; the address is one argument, never a command
+  int DrawCalls() const;                           // of the last picture
 
  private:
   struct Parts;

@@ -132,6 +132,9 @@ void Window::FillScreen() {
   SDL_SetWindowFullscreen(window_, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
+void Window::Copy(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+void Window::Browse(const std::string& address) { SDL_OpenURL(address.c_str()); }
+
 bool Window::Away() const {
   return !hidden_ && SDL_GetWindowFlags(window_) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
 }

@@ -19,6 +19,8 @@ class Window {
   void TakeInput();                                 // feeds the engine; closing the window ends the game
   void Show();                                      // what was drawn; waits for the screen's next picture
   bool Away() const;                                // nobody sees it
+  static void Copy(const std::string& text);        // into the clipboard
+  static void Browse(const std::string& address);   // in the browser
   void SavePicture(const std::string& file) const;  // of what was drawn but not shown yet; PNG
 
  private:

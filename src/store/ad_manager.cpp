@@ -1,19 +1,13 @@
 #include "store/ad_manager.h"
 
-#include <fmt/format.h>
-
 #include "engine/assets/settings.h"
-#include "engine/assets/web.h"
 #include "engine/json.h"
-#include "engine/random.h"
 #include "frame/buses/msg_dispatcher.h"
-#include "frame/loading_hub_window.h"
-#include "frame/tables/cs_extensions.h"
+#include "frame/game_configs.h"
 #include "frame/tables/localization_manager.h"
-#include "net/socket_manager.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "store/film.h"
+#include "ui/page.h"
 
 ENGINE_COMPONENT(AdManager);
 
@@ -25,6 +19,8 @@ Ref<AdManager> AdManager::instacne;
 namespace {
 
 constexpr float kGuardSeconds = 1;  // in which a second tap on a film's button does nothing
+
+constexpr int kOfferAfter = 5;  // films of a day
 
 constexpr const char* kReasons[] = {  // by AdEventId, as the reports name them
     "赞助商",   "vip",  "大巴车",   "快速离场", "补差价", "黄金储备", "离线",
@@ -41,6 +37,7 @@ void AdManager::Fields(engine::Fields& f) {
   f("EnableAltMediation", EnableAltMediation);
   f("TrackEventWithValue", TrackEventWithValue);
   f("LoginServer", LoginServer);
+  f("packageName", packageName);
 }
 
 void AdManager::OnCreate() {
@@ -48,15 +45,9 @@ void AdManager::OnCreate() {
   engine::KeepAcrossScenes(object());
   if (!LogEnable) engine::SetLogLevel(engine::LogLevel::None);
   On("Msg_PlatformLogin", [](const Values& args) { Login(args.at(0).As<int>()); });
-  On("Msg_ServerReturn", [this](const Values& args) {
-    const std::string request = args.at(0).ToText();
-    if (request == "700c") BuyConfig();
-    if (request == SocketMessage::Net_share) ShareRewardDone();
+  On("Msg_LoadingMapFinish", [this](const Values&) {
+    if (!std::exchange(_event_2, true)) ::TrackEvent("login");
   });
-}
-
-void AdManager::CallHost(const std::string& method, const std::string& text) {
-  if (instacne) LogInfo("host {} {}", method, text);
 }
 
 void AdManager::TrackGemBuy(const std::string& item, const std::string& eventName) {
@@ -65,8 +56,6 @@ void AdManager::TrackGemBuy(const std::string& item, const std::string& eventNam
   else
     ::TrackEvent(eventName);
 }
-
-void AdManager::BuyButtonClick(const std::string& productId) { CallHost("BuyButton", productId); }
 
 void AdManager::AdButtonShowTrack(AdEventId reason) { ::TrackEvent("show_button", Reason(reason)); }
 
@@ -77,7 +66,8 @@ bool AdManager::AdButtonClick(AdEventId reason) {
   ::TrackEvent("click_button", Reason(reason));
   ++GlobalDataManater::Instance().ShowAdTimes;
   Settings::SetInt("ShowAdTimes", GlobalDataManater::Instance().ShowAdTimes);
-  ShowAd();
+  const bool offers = !GameConfigs::ADVersion && GlobalDataManater::Instance().ShowAdTimes == kOfferAfter;
+  if (!offers || !Page::Open("AdGiftBagWindow")) ShowAd();
   return true;
 }
 
@@ -94,56 +84,4 @@ void AdManager::AdButtonCallBack(const std::string& state) {
   Settings::SetInt(kFinished, Settings::Int(kFinished) + 1);
   ::TrackEvent("ad_end", Reason(instacne->_curRewardId));
   Fire("Msg_AdDoneCallback", {instacne->_curRewardId, 0});
-}
-
-void AdManager::BuyConfig() {
-  m_purchaseId.clear();
-  if (!std::exchange(m_purchaseToken, "").empty()) CallHost("ConfigPurchase");
-}
-
-void AdManager::ShareRewardDone() { needShareReward = false; }
-
-void AdManager::Login(int acountType) {
-  if (!instacne) return;
-  LoadingHubWindow::Instance().Show();
-  instacne->LoginType = acountType == 1 ? "1" : "0";
-  instacne->StartTask(instacne->RequestLogin(instacne->DeviceId()));
-}
-
-std::string AdManager::DeviceId() {
-  std::string id = Settings::Text("GUID");
-  if (!id.empty()) return id;
-  for (int i = 0; i < 4; ++i) id += fmt::format("{:08x}", std::random_device()());
-  Settings::SetText("GUID", id);
-  return id;
-}
-
-Task AdManager::RequestLogin(std::string deviceId) {
-  const std::string address = LoginServer + "/login";
-  const auto request =
-      engine::WebRequest::Get(fmt::format("{}?atype=5&id_cellphone={}&g=5", address, deviceId), {}, 10);
-  co_await request;
-  if (request->Failed())
-    LogError("{}:{}", request->Error(), address);
-  else
-    LoginCallback(request->Body());
-}
-
-void AdManager::LoginCallback(const std::string& responseData) {
-  LoadingHubWindow::Instance().Hide();
-  const Ref<SocketManager> link = SocketManager::instance;
-  const Json reply = Json::parse(responseData, nullptr, false);
-  const Json::json_pointer place("/result/data");
-  const Json data = reply.is_object() && reply.contains(place) ? reply[place] : Json();
-  if (!data.is_object() || !data.contains("url") || !data.contains("token")) {
-    LogInfo("logincallback: refused");
-    Fire("Msg_Tips", {UIText("loginErrorText")});
-    if (responseData.empty() || responseData == "0") link->Disconnect();
-    return;
-  }
-  LogInfo("logincallback: accepted");
-  link->SetIp(data["url"].get<std::string>());
-  link->SdkToken = data["token"].get<std::string>();
-  link->AddMessage("sdklogin");
-  if (LoginType == "0") Settings::SetInt("LoginSdk", 1);
 }

@@ -4,6 +4,7 @@
 #include "player/global_data_manater.h"
 #include "player/manager_type.h"
 #include "player/map_data.h"
+#include "store/ad_manager.h"
 #include "store/watch_ad.h"
 
 namespace {
@@ -39,6 +40,7 @@ void FilmButton(const Widgets& at, std::string_view button, AdEventId reason, st
   const Ref<Object> widget = at.Named(button);
   if (!widget) return;
   Widgets(widget).ShowWhile("adIco", [free] { return !free && WatchesFilms(); });
+  if (!free && WatchesFilms()) AdManager::AdButtonShowTrack(reason);
   at.Click(button, [reason, then = std::move(then), free, owner = widget->GetInChildren<engine::Button>(true)] {
     if (free || !WatchesFilms()) return then();
     WatchAd(reason, owner, then);

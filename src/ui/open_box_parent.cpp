@@ -5,6 +5,7 @@
 #include "engine/motion/tween.h"
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/excel_data_helper.h"
+#include "frame/tables/localization_manager.h"
 #include "net/json_text.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
@@ -69,7 +70,7 @@ class OpenBoxParent final : public Page {
     const Ref<Object> card = Put("OpenBoxItem", Named("Cards"));
     if (!card) return;
     const Widgets face(card);
-    face.Text("Name", tables.GetValue(front, "name_Chinese"));
+    face.Text("Name", tables.GetValue(front, "name_" + LocalizationManager::Instance().LanguageName()));
     face.Picture("Icon", tables.GetValue(front, "card_picture"));
     face.Text("num", "x" + std::to_string(number));
     AudioMannager::Instance().PlaySound("card_fly");

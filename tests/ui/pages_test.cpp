@@ -32,6 +32,8 @@ const std::map<std::string, Values> kGiven = {
     {"onlineDepartureInterface", Values{engine::Value(engine::Json::object({{"201", 2}}))}},
     {"promptDialogBox", {0}},
     {"RecommendPlate", {0}},
+    {"BoxParticulars", {1}},
+    {"Till", {1}},
     {"acquireReserveGold", {"12", "3"}},
     {"smallgamewindow", {1, 1}},
     {"repairpipesgame", {1, 1}},

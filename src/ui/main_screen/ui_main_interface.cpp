@@ -40,8 +40,7 @@ bool HasReserveGift() {
   return std::ranges::count(bought, static_cast<int>(BuffefID::ReserveGift)) > 0;
 }
 
-constexpr const char* kNotOpenYet[] = {"StoreButton",      "buyIcoButton",     "RapidChangeButton", "AllGiftButton",
-                                       "SelectMapButton1", "SelectMapButton3", "HandlerButton",     "VipButton"};
+constexpr const char* kNotOpenYet[] = {"SelectMapButton1", "SelectMapButton3", "VipButton"};
 
 void TellNotOpen() { Fire("Msg_Tips", {UIText("FunctionNotOpen")}); }
 

@@ -1,0 +1,52 @@
+#include "server/requests/purchases.h"
+
+#include <algorithm>
+
+#include "server/requests/card_boxes.h"
+#include "server/requests/requests.h"
+
+namespace server {
+namespace {
+
+constexpr int kAgainAndAgain = 0;  // "type" of packs of diamonds; all others are bought once
+
+// A list among the player's gifts.
+Json& Owned(Call& call, const char* record, const char* type) {
+  Json& owned = call.player.gifts[record];
+  if (owned.is_null()) owned = {{"T", type}, {"h", Json::array()}};
+  return owned;
+}
+
+void Own(Call& call, const char* record, const char* type, const Json& thing) {
+  Json& owned = Owned(call, record, type);
+  if (std::ranges::count(owned["h"], thing) == 0) owned["h"].push_back(thing);
+  call.Send("a014", "0", owned);
+}
+
+// What the platform of a phone reports: [package, product, token], or four fields with the product as the third.
+template <std::size_t kProduct>
+void Report(Call& call) {
+  GrantPack(call, call.world.tables["RechargeGoogle"].Find({{"productId", call.request.Text(kProduct)}}));
+}
+
+constexpr Answer kAnswers[] = {{"700c", Report<2>, true}, {"700b", Report<3>, true}};
+
+}  // namespace
+
+void GrantPack(Call& call, const Row& pack) {
+  if (!call.world.till && !call.world.cheats) throw Refusal("no purchases here");
+  if (!pack) throw Refusal("no such pack");
+  const int manager = pack.Int("manager");
+  if (pack.Int("type") != kAgainAndAgain && std::ranges::count(Owned(call, "packs", "44")["h"], Json(pack.Id())) > 0)
+    throw Refusal("bought already");
+  Own(call, "packs", "44", pack.Id());
+  if (manager > 0) Own(call, "managers", "43", manager);
+  call.Reward(Money::kDiamonds, pack.Int("num") + pack.Int("zuan"));
+  const CardPieces cards = DrawBox(call.world, pack.Int("box"));
+  AddPieces(call, cards);
+  if (!cards.empty()) call.Send("a03a", Json(cards));
+}
+
+const Feature kPurchases{.answers = kAnswers};
+
+}  // namespace server

@@ -1,0 +1,68 @@
+#include "store/card_box.h"
+
+#include "engine/assets/settings.h"
+#include "engine/json.h"
+#include "frame/tables/localization_manager.h"
+#include "net/json_text.h"
+#include "net/requests.h"
+#include "net/socket_message.h"
+#include "player/global_data_manater.h"
+#include "store/offers.h"
+
+using engine::Settings;
+
+namespace {
+
+constexpr const char* kHadOne = "FreeCardBox";  // the first free one needs no film
+
+// The server's record {"c":{"1":used},"t":when}; a new day begins at none.
+int UsedToday() {
+  const auto& record = GlobalDataManater::Instance().CardGiftList;
+  if (!record) return 0;
+  const auto counted = GlobalDataManater::GetSpecServerTime(JsonText::Int(record->value("t", engine::Json())));
+  const auto today = GlobalDataManater::Instance().GetCurrServerTime();
+  if (counted.year != today.year || counted.month != today.month || counted.day != today.day) return 0;
+  const engine::Json used = record->value("c", engine::Json());
+  return used.is_object() ? JsonText::Int(used.value("1", engine::Json())) : 0;
+}
+
+}  // namespace
+
+std::vector<CardBox> CardBox::All() {
+  std::vector<CardBox> boxes;
+  for (const Row& row : Rows("CardBoxFront")) boxes.emplace_back(row.Int("id"));
+  return boxes;
+}
+
+const std::string& CardBox::Name() const {
+  return front_.Text("name_" + LocalizationManager::Instance().LanguageName());
+}
+
+int CardBox::FreeToday() const {
+  const int free = row_.Int("free_count");
+  return free > 0 ? std::max(0, free - UsedToday()) : 0;
+}
+
+void CardBox::Offer(const Widgets& at, std::string_view button) const {
+  const Widgets widget(at.Named(button));
+  const bool free = FreeToday() > 0;
+  widget.Show("moneyIco", !free);
+  if (free) {
+    at.EnableWhile(button, [] { return true; });
+    widget.LiveText("price", [] { return UIText("receive"); });
+    FilmButton(
+        at, button, AdEventId::normalchest_click, [box = *this] { box.Open(true); }, !Settings::Has(kHadOne));
+  } else {
+    const int diamonds = row_.Int("zuan");
+    widget.ShowWhile("adIco", [] { return false; });
+    PriceButton(at, button, diamonds > 0 ? Money::Diamonds : Money::Gold, diamonds > 0 ? diamonds : row_.Int("gold"),
+                [box = *this] { box.Open(false); });
+  }
+}
+
+void CardBox::Open(bool free) const {
+  if (Awaiting(SocketMessage::Net_buyCardBox)) return;
+  if (free) Settings::SetInt(kHadOne, 1);
+  GlobalDataManater::Instance().boxid = std::to_string(id_);
+  SendForReward({SocketMessage::Net_buyCardBox, free ? "1" : "0", std::to_string(id_)});
+}

@@ -1,0 +1,141 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/motion/tween.h"
+#include "engine/ui.h"
+#include "frame/game_configs.h"
+#include "frame/tables/localization_manager.h"
+#include "frame/tables/short_text.h"
+#include "net/requests.h"
+#include "net/socket_message.h"
+#include "store/ad_manager.h"
+#include "store/card_box.h"
+#include "store/offers.h"
+#include "store/pack.h"
+#include "ui/main_screen/main_button.h"
+#include "ui/page.h"
+
+namespace {
+
+constexpr float kJumpSeconds = 0.3f;
+
+bool FreeBoxWaits() { return CardBox(1).FreeToday() > 0; }
+
+const MainButton kShop("StoreButton", {.page = "Shop", .news = FreeBoxWaits});
+const MainButton kPlus("buyIcoButton", {.page = "Shop", .given = {"Diamonds"}});
+const MainButton kGifts("AllGiftButton", {.page = "Shop", .given = {"Gifts"}});
+const MainButton kExchange("RapidChangeButton", {.page = "Shop", .given = {"Gold"}});
+
+std::string InLanguage(const char* column) { return column + LocalizationManager::Instance().LanguageName(); }
+
+void BuyGold(const Row& pack, Ref<Object> tile) {
+  if (Awaiting(SocketMessage::Net_Exchange)) return;
+  const Ref<engine::Component> owner = tile->GetInChildren<engine::Button>(true);
+  SendForReward({SocketMessage::Net_Exchange, pack.Id()}, owner, [tile](bool granted) {
+    if (granted) FlyReward(Money::Gold, tile);
+  });
+  constexpr const char* kEvents[] = {"Gem680Gold_Buy_Finish",  "Gem1880Gold_Buy_Finish", "Gem3880Gold_Buy_Finish",
+                                     "Gem6880Gold_Buy_Finish", "Gem9980Gold_Buy_Finish", "Gem16880Gold_Buy_Finish"};
+  if (const int id = pack.Int("id"); id >= 1 && id <= static_cast<int>(std::size(kEvents)))
+    AdManager::TrackGemBuy(kEvents[id - 1], kEvents[id - 1]);
+}
+
+}  // namespace
+
+// All that can be bought, in sections of one long list. Given, if anything: the section to begin with, "Gifts",
+// "Diamonds", "Boxes" or "Gold".
+class Shop final : public Page {
+ public:
+  void OnStart() override {
+    Click("closeBtn", [this] { Close(); });
+    for (const char* section : {"Gifts", "Diamonds", "Boxes", "Gold"})
+      Click(std::string("To") + section, [this, section] { GoTo(section, kJumpSeconds); });
+    ListGifts();
+    ListDiamonds();
+    ListBoxes();
+    ListGold();
+    // Real money belongs to the build that isn't funded by films; what is left there is short.
+    for (const char* widget : {"Gifts", "GiftPacks", "Diamonds", "DiamondPacks", "Jumps"})
+      Show(widget, !GameConfigs::ADVersion);
+    if (GameConfigs::ADVersion) FillPage();
+    On("Msg_GetActivityShopData", [this](const Values&) { ListGifts(); });
+    if (GivenCount() > 0) Later(0, [this] { GoTo(Given<std::string>(0), 0); });
+  }
+
+ private:
+  // The list takes the room of the buttons that aren't there.
+  void FillPage() {
+    const Ref<engine::Rect> list = Named("List")->Get<engine::Rect>();
+    list->SetAnchoredPosition(Vec2(0));
+    list->SetSizeDelta(Vec2(0));
+  }
+
+  void ListGifts() {
+    Text("Gifts", UIText("HudGifts"));
+    List("GiftPacks", "Aditem", Rows("RechargeGoogle", "type", 2), [](const Widgets& tile, const Row& row) {
+      const Pack pack(row);
+      tile.Text("Name", pack.Name());
+      tile.Picture("imag", row.Text("picture"));
+      for (int line = 1; line <= 3; ++line) tile.Text("des" + std::to_string(line), pack.Line(line));
+      tile.Show("SellImage", row.Text("icon").size() > 1);  // "0": none
+      tile.Picture("badge", row.Text("icon"));
+      tile.Text("buyButton", pack.Price());
+      tile.Click("buyButton", [pack] { pack.Buy(); });
+      tile.Show("buyButton", !pack.Bought());
+      tile.Show("BuyedImage", pack.Bought());
+    });
+  }
+
+  void ListDiamonds() {
+    const auto packs = Rows("RechargeGoogle", "type", 0);
+    if (!packs.empty()) Text("Diamonds", Pack(packs[0]).Name());
+    List("DiamondPacks", "diamondBuyingItem", packs, [](const Widgets& tile, const Row& row) {
+      const Pack pack(row);
+      tile.Picture("maxIco", row.Text("picture"));
+      tile.Text("minIcoValText", "×" + row.Text("num"));
+      tile.Show("moneyIco", false);
+      tile.Text("price", pack.Price());
+      tile.Click("buyButton", [pack] { pack.Buy(); });
+    });
+  }
+
+  void ListBoxes() {
+    Text("Boxes", Row("CardBoxFront", 1).Text(InLanguage("title_")));
+    List("CardBoxes", "BuyBoxItem", CardBox::All(), [](const Widgets& tile, const CardBox& box) {
+      tile.Text("Name", box.Name());
+      tile.Picture("Icon", box.Picture());
+      tile.Text("GoldText", fmt::format("×{}-{}", box.Least(), box.Most()));
+      const int free = box.FreeToday();
+      tile.Text("isfree", free > 0 ? FillIn(UIText("FreeToday"), {std::to_string(free)}) : "");
+      tile.Click("", [box] { Open("BoxParticulars", {box.Id()}); });
+      box.Offer(tile, "buyButton");
+    });
+  }
+
+  void ListGold() {
+    const auto packs = Rows("Shop", "type", 2);
+    if (!packs.empty()) Text("Gold", packs[0].Text(InLanguage("des_")));
+    int number = 0;
+    List("GoldPacks", "diamondBuyingItem", packs, [&number](const Widgets& tile, const Row& pack) {
+      tile.Picture("maxIco", "exchangemall_store_icon_gold_0" + std::to_string(++number));
+      tile.Text("minIcoValText", "×" + pack.Text("num"));
+      PriceButton(tile, "buyButton", Money::Diamonds, pack.Int(InLanguage("price_")),
+                  [pack, picture = tile.Named("maxIco")] { BuyGold(pack, picture); });
+    });
+  }
+
+  // The list moves until that heading is on top, or its end in sight.
+  void GoTo(const std::string& section, float seconds) {
+    const Ref<engine::ScrollView> list = Named("List")->Get<engine::ScrollView>();
+    const Ref<Object> heading = Named(section);
+    const float hidden = list->Content()->Size().y - Named("View")->Get<engine::Rect>()->Size().y;
+    if (!heading || !heading->ActiveInScene() || hidden <= 0) return;
+    const float above = -heading->LocalPosition().y - heading->Get<engine::Rect>()->Size().y / 2;
+    const float to = 1 - std::clamp(above / hidden, 0.0f, 1.0f);
+    if (seconds <= 0) return list->SetVerticalPosition(to);
+    engine::Tween::Value(list, list->NormalizedPosition().y, to, seconds,
+                         [list](double at) { list->SetVerticalPosition(static_cast<float>(at)); });
+  }
+};
+ENGINE_COMPONENT(Shop);

@@ -1,0 +1,20 @@
+#include "store/ad_manager.h"
+#include "store/pack.h"
+#include "ui/page.h"
+
+// Plays a payment: nothing here takes money, and this page says so before anything is bought. Given: the pack's id.
+class Till final : public Page {
+ public:
+  void OnStart() override {
+    const Pack pack(Given<int>(0));
+    Picture("picture", pack.row().Text("picture"));
+    Text("name", pack.Name() + (pack.row().Int("num") > 0 ? " ×" + pack.row().Text("num") : ""));
+    Text("cost", pack.Price());
+    Click("closeBtn", [this] { Close(); });
+    Click("payButton", [this, pack] {
+      Close();
+      AdManager::BuyButtonCallack(pack.row().Text("productId"));
+    });
+  }
+};
+ENGINE_COMPONENT(Till);
