@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "frame/tables/formula_helper.h"
 #include "frame/tables/short_text.h"
 
 TEST(NumberFormat, FollowsThePattern) {
@@ -35,4 +36,17 @@ TEST(FillIn, PutsValuesInTheirPlaces) {
   EXPECT_EQ(FillIn("{1}: {0} of {0}{2}{", {"{1}", "b"}), "b: {1} of {1}{2}{");
   EXPECT_EQ(FillIn("", {"a"}), "");
   EXPECT_EQ(FillIn("Left: {0}", {"5"}), "Left: 5");
+}
+
+TEST(FormulaHelper, ShowsAtMostFiveDigits) {
+  struct Case {
+    int64_t number;
+    const char* text;
+  };
+  for (const Case& c : {Case{0, "0"}, Case{99999, "99999"}, Case{100000, "100K"}, Case{99999999, "99999K"},
+                        Case{100000000, "100M"}, Case{INT64_MAX, "9223AA"}, Case{-5, "-5"}})
+    EXPECT_EQ(FormulaHelper::ToUnitString(c.number), c.text);
+  EXPECT_EQ(FormulaHelper::GetUnit(30) + FormulaHelper::GetUnit(31), "AZBA");
+  EXPECT_EQ(FormulaHelper::GetUnitWithAazz(700), "ZY");
+  EXPECT_EQ(FormulaHelper::GetUnitWithKmb(7), "T");
 }

@@ -50,8 +50,9 @@ TEST_F(Sound, AMiniGameSilencesTheMainGame) {
   sounds.PlayLoopSound(wheel, true, true);
   GlobalDataManater::Instance().IsOpenLittleGame = true;
   sounds.ButtonClick();
-  sounds.PlayLoopSound(wheel, false, false);
   EXPECT_EQ(Playing(), "wheel ");
+  sounds.PlayLoopSound(wheel, false, false);  // what has begun can end
+  EXPECT_EQ(Playing(), "");
   sounds.PlaySound("ui_button_click", false);
   EXPECT_EQ(Count("ui_button_click"), 1);
 }

@@ -4,7 +4,6 @@
 
 #include "engine/engine.h"
 #include "engine/world.h"
-#include "spare/formula_helper.h"
 
 using namespace ObjectExtensions;
 using std::chrono::sys_days;
@@ -39,17 +38,4 @@ TEST(ObjectExtensions, DaysAndWeeks) {
   EXPECT_EQ(ToTimeStamp(sunday) - noon, 11 * 3600);
   EXPECT_TRUE(IsSameDay(noon, noon + 12 * 3600 - 1));
   EXPECT_FALSE(IsSameDay(noon, noon + 12 * 3600));
-}
-
-TEST(FormulaHelper, ShowsAtMostFiveDigits) {
-  struct Case {
-    int64_t number;
-    const char* text;
-  };
-  for (const Case& c : {Case{0, "0"}, Case{99999, "99999"}, Case{100000, "100K"}, Case{99999999, "99999K"},
-                        Case{100000000, "100M"}, Case{INT64_MAX, "9223AA"}, Case{-5, "-5"}})
-    EXPECT_EQ(FormulaHelper::ToUnitString(c.number), c.text);
-  EXPECT_EQ(FormulaHelper::GetUnit(30) + FormulaHelper::GetUnit(31), "AZBA");
-  EXPECT_EQ(FormulaHelper::GetUnitWithAazz(700), "ZY");
-  EXPECT_EQ(FormulaHelper::GetUnitWithKmb(7), "T");
 }

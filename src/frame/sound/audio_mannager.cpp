@@ -72,7 +72,6 @@ void AudioMannager::_PlaySound(Asset<AudioClip> clip, bool isMainGame) {
 }
 
 void AudioMannager::PlayLoopSound(Asset<AudioClip> clip, bool isLoop, bool isPlay) {
-  if (MiniGameOpen()) return;
   if (!isPlay) {
     if (const Ref<AudioSource> channel = ChannelWith(clip, true)) {
       channel->SetLoop(false);
@@ -80,6 +79,7 @@ void AudioMannager::PlayLoopSound(Asset<AudioClip> clip, bool isLoop, bool isPla
     }
     return;
   }
+  if (MiniGameOpen()) return;
   const Ref<AudioSource> same = ChannelWith(clip, false);
   PlayOn(same ? same : FreeChannel(), clip, isLoop);
 }

@@ -1,4 +1,4 @@
-#include "spare/formula_helper.h"
+#include "frame/tables/formula_helper.h"
 
 #include <algorithm>
 #include <string_view>

@@ -1,18 +1,20 @@
 #include "frame/buses/msg_listener.h"
 #include "frame/tables/row.h"
-#include "net/requests.h"
+#include "minigames/roulette/roulette_controller.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "tutorial/save_point.h"
+#include "tutorial/tutorial_manager.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/ui_data_manager.h"
 
 namespace {
 
-void EnterRoulette() {
-  if (Player().TutorialIndex <= 4)
-    Fire("Msg_TutorialRouletteStart");
-  else
-    Send({"7030", "0"});
+// The first time a lesson leads through a round by script. Where none is taught the player joins the others.
+void BeginLesson() {
+  if (Player().TutorialIndex >= static_cast<int>(SavePoint::Roulette)) return;
+  Fire("Msg_TutorialRouletteStart");
+  RouletteController::Instance->IsInTutorial = TutorialManager::IsTutorial;
 }
 
 // The button shows once the player had that much gold, or has taken some out of the reserve, and then for good.
@@ -42,6 +44,6 @@ bool RouletteOpen() {
   return opening->Holds();
 }
 
-const MainButton kButton("SelectMapButton1", {.page = "roulette", .opened = EnterRoulette, .shown = RouletteOpen});
+const MainButton kButton("SelectMapButton1", {.page = "roulette", .opened = BeginLesson, .shown = RouletteOpen});
 
 }  // namespace

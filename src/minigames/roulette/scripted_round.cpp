@@ -1,0 +1,31 @@
+#include "minigames/roulette/scripted_round.h"
+
+#include <fmt/format.h>
+
+#include "minigames/roulette/roulette_controller.h"
+#include "player/global_data_manater.h"
+
+namespace {
+
+constexpr const char* kStakes[] = {R"([{"i":1,"g":10}])", R"([{"i":1,"g":10},{"i":7,"g":10}])",
+                                   R"([{"i":1,"g":10},{"i":7,"g":10},{"i":26,"g":10}])"};
+constexpr const char* kTable = R"({"n":"12","c":1,"t":4,"N":[]})";
+constexpr const char* kResults =
+    R"([{"i":1,"g":20},{"i":7,"g":20},{"i":3,"g":0},{"i":5,"g":0},{"i":12,"g":0},{"i":26,"g":240}])";
+constexpr float kSecondsToEnd = 4;
+
+}  // namespace
+
+void ScriptedRound::Bet(RouletteController& table) {
+  if (bets_ < 3) table.RoulettePlayerBets(kStakes[bets_]);
+  if (++bets_ < 3) return;
+  table.SetRouletteInfo(kTable);
+  table.StopTask(end_);
+  end_ = table.Later(kSecondsToEnd, [&table] { End(table); });
+}
+
+void ScriptedRound::End(RouletteController& table) {
+  const std::string row =
+      fmt::format(R"([{{"r":1,"p":"{}","c":1,"g":280,"h":"{}"}}])", Player().PlayerId(), Player().PlayrHeadId());
+  table.RouletteFinish(kResults, row);
+}

@@ -1,0 +1,159 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/json.h"
+#include "minigames/roulette/roulette_controller.h"
+#include "player/global_data_manater.h"
+#include "tests/support/game.h"
+#include "tutorial/tutorial_manager.h"
+#include "ui/find_widget.h"
+
+using support::Game;
+
+namespace {
+
+bool Shown(const std::string& widget) {
+  const Ref<Object> object = FindWidget(widget);
+  return object && object->ActiveInScene();
+}
+std::string Gold() { return Game::Text("MyAccountText/Count"); }
+std::string Stake() { return Game::Text("BetsText/Count"); }
+
+class RouletteAtTheTable : public testing::Test {
+ protected:
+  RouletteAtTheTable() {
+    game_.EnterMap();
+    Sit();
+  }
+  void Sit() {
+    Page::Open("roulette");
+    EXPECT_TRUE(game_.Await([] { return Game::Text("CountDown/Count") != "00"; }));
+  }
+  void Bet(const std::string& field) {
+    game_.Tap(field);
+    game_.Step(2);
+  }
+  int KeptGold() const {  // in the server's book, with what lies on the table
+    engine::Json account;
+    std::ifstream(game_.folder() + "/accounts.json") >> account;
+    const engine::Json& player = account["players"][0];
+    int gold = player["gold"];
+    for (const engine::Json& stake : player["memory"].value("stakes", engine::Json::object())) gold += stake.get<int>();
+    return gold;
+  }
+  bool TurnsAgain() {
+    return game_.Await([] { return Shown("WinNum"); }, 80) && game_.Await([] { return Shown("ReBetsButton"); });
+  }
+
+  Game game_;
+};
+
+TEST_F(RouletteAtTheTable, TheGoldTellsNothingBeforeTheBallLiesStill) {
+  game_.Tap("ChipView2");
+  for (const char* field : {"BetsFrame1/Red", "BetsFrame1/Black", "BetsFrame1/Black"}) Bet(field);
+  EXPECT_EQ(Stake(), "30");
+  EXPECT_EQ(Game::Text("BetsFrame1/Black/AllBets"), "20");
+  game_.Tap("ReBetsButton");
+  game_.Step(1);
+  EXPECT_EQ(Gold() + " " + Stake(), "100 0");
+  EXPECT_FALSE(Shown("BetsFrame1/Black/MyBets"));
+
+  Bet("BetsFrame1/Red");
+  Bet("BetsFrame1/0");
+  Bet("Bets (12)");
+  ASSERT_TRUE(game_.Await([] {
+    EXPECT_EQ(Gold(), "70");
+    return Shown("WinNum");
+  }));
+  const std::string number = Game::Text("NumText");
+  ASSERT_TRUE(game_.Await([] { return Shown("ReBetsButton"); }));
+  EXPECT_EQ(Game::Text("ResultView/Viewport/Content#7"), number);
+  EXPECT_EQ(Gold(), std::to_string(KeptGold()));
+  EXPECT_EQ(Stake(), "0");
+}
+
+TEST_F(RouletteAtTheTable, WhoLeavesWhileTheWheelTurnsHasHisGold) {
+  Bet("BetsFrame1/Red");
+  EXPECT_EQ(Stake(), "1");
+  ASSERT_TRUE(game_.Await([] { return FindWidget("Mask")->GetOrAdd<engine::FadeGroup>()->Alpha() == 1; }));
+  game_.Tap("CloseButton");
+  game_.Step(1);
+  EXPECT_FALSE(Page::IsOpen("roulette"));
+  EXPECT_EQ(Player().GoldNum(), KeptGold());
+  Sit();
+  Bet("BetsFrame1/Red");
+  EXPECT_EQ(Stake(), "0") << "the wheel still turns for others";
+  game_.Tap("CloseButton");
+}
+
+TEST_F(RouletteAtTheTable, AfterALostConnectionTheChipsLieWhereTheyLay) {
+  Bet("BetsFrame1/Red");
+  game_.real().Stop();
+  ASSERT_TRUE(game_.Await([] { return Shown("MessageBox(Clone)"); }));
+  game_.real().Start();
+  game_.Tap("MessageBox(Clone)/Button_ok");
+  ASSERT_TRUE(game_.Await([] { return engine::Time::Scale() == 1; }));
+  game_.Step(2);
+  EXPECT_EQ(Gold() + " " + Stake(), "99 1");
+  Bet("BetsFrame1/Black");
+  EXPECT_EQ(Gold() + " " + Stake(), "98 2");
+  ASSERT_TRUE(TurnsAgain());
+  EXPECT_EQ(Gold(), std::to_string(KeptGold()));
+}
+
+TEST(Roulette, TakesWhatComesTwiceLateOrBroken) {
+  Game game({}, Game::Scripted);
+  const std::string table = R"({"n":"5","c":2,"t":30,"N":[3,37,5],"G":{"1":{"i":1,"g":40}}})";
+  game.script().On("7030", {"a030|$echo|" + table, "a031|$echo|[]"});
+  game.EnterMap();
+  Page::Open("roulette");
+  game.Step(3);
+  EXPECT_EQ(Game::Text("Players/Count"), "2");
+  EXPECT_EQ(Game::Text("BetsFrame1/Red/AllBets"), "40");
+  for (const char* line : {"a030|0|[]", R"(a030|0|{"n":"7"})", "a031|0|x", "a032|0|99|5", "a032|0|-1|5"})
+    game.script().Send(line);
+  game.Step(1);
+  EXPECT_EQ(Game::Text("Players/Count"), "2");
+
+  const std::string result = R"(a033|0|[{"i":1,"g":0},{"i":33,"g":0}]|[])";
+  game.script().Send(result);
+  game.Step(5);
+  game.script().Send(result);
+  game.script().Send(R"(a031|0|[{"i":2,"g":10}])");  // confirmed after the wheel turned
+  ASSERT_TRUE(game.Await([] { return Shown("WinNum"); }));
+  EXPECT_EQ(Game::Text("NumText"), "19");
+  ASSERT_TRUE(game.Await([] { return Shown("ReBetsButton"); }));
+  game.Step(5);
+  EXPECT_TRUE(Shown("ReBetsButton"));
+  EXPECT_EQ(Stake(), "0");
+  game.Tap("CloseButton");
+  game.script().Send(result);  // nobody sits there any more
+  game.Step(1);
+}
+
+TEST(Roulette, ALessonPlaysOneRoundByScript) {
+  Game game;
+  game.EnterMap();
+  Page::Open("roulette");
+  RouletteController::Instance->IsInTutorial = true;
+  game.Step(1);
+  game.Sent();
+  game.Tap("ChipView2");
+  for (const char* field : {"BetsFrame1/Odd", "BetsFrame1/0", "Bets (7)"}) {
+    game.Tap(field);
+    game.Step(0.5f);
+  }
+  EXPECT_EQ(Gold() + " " + Stake(), "70 30");
+  game.Step(2);
+  EXPECT_EQ(Game::Text("Bets (12)/MyBets"), "10");
+  ASSERT_TRUE(game.Await([] { return Shown("SettlementUI"); }));
+  EXPECT_EQ(Game::Text("NumText") + " " + Game::Text("ChangeAmount"), "12 280");
+  EXPECT_TRUE(game.Await("Msg_TutorialRouletteFinish"));
+  game.Tap("CloseButton");
+  EXPECT_THAT(game.Sent(), testing::Each(testing::StartsWith("7025")));  // guests pay meanwhile
+  EXPECT_EQ(Player().GoldNum(), 100);
+}
+
+}  // namespace
