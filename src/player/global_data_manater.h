@@ -221,7 +221,7 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   void Dismiss(const std::string& regionId, const std::string& regionName, Staff before, Staff now);
 
   mutable std::map<std::string, std::shared_ptr<MapData>> unknownMaps_;  // asked for, though the player hasn't got them
-  int day_ = 0;  // of the counters, since 2010
+  int day_ = 0;                                                          // of the counters, since 2010
   double shiftTimeCheck = 0, dismissTimeCheck = 0;  // level time of the last shift change and dismissal; 0 = none yet
 };
 

@@ -122,6 +122,7 @@ bool TTaskManager::CanClaim() {
   return *can_claim_;
 }
 
-void TTaskManager::Claim(const std::string& taskId, int times, Ref<Component> owner, std::function<void(bool granted)> then) {
+void TTaskManager::Claim(const std::string& taskId, int times, Ref<Component> owner,
+                         std::function<void(bool granted)> then) {
   SendForReward({SocketMessage::Net_taskReward, taskId, std::to_string(times)}, owner, std::move(then));
 }

@@ -52,9 +52,7 @@ class GoldReservesPage final : public Page {
     if (shown) Explain("safeIntroduce");
   }
 
-  void Explain(const char* text) {
-    Named(text)->Get<LoadGameLanguage>()->Replace(Row("Cost", "501").Text("numValue"));
-  }
+  void Explain(const char* text) { Named(text)->Get<LoadGameLanguage>()->Replace(Row("Cost", "501").Text("numValue")); }
 
   // The gold flies to the main screen when it is paid.
   void Extract() {

@@ -40,7 +40,7 @@ bool HasReserveGift() {
   return std::ranges::count(bought, static_cast<int>(BuffefID::ReserveGift)) > 0;
 }
 
-constexpr const char* kNotOpenYet[] = {"SelectMapButton1", "SelectMapButton3", "VipButton"};
+constexpr const char* kNotOpenYet[] = {"SelectMapButton3", "VipButton"};
 
 void TellNotOpen() { Fire("Msg_Tips", {UIText("FunctionNotOpen")}); }
 
