@@ -15,6 +15,7 @@
 #include "tests/support/game.h"
 #include "tests/support/nobody_comes.h"
 #include "ui/page.h"
+#include "ui/page_frame.h"
 
 namespace {
 
@@ -39,11 +40,14 @@ class Cards : public testing::Test {
 
   // Twelve pieces each.
   void GetBoxes(int boxes) {
+    constexpr int kPrice = 300;  // gold
+    Send({"0000", "AddGold||" + std::to_string(boxes * kPrice)});
     for (; boxes > 0; --boxes) {
       bool done = false;
-      Send({"0000", "Recharge||7"}, Canvas(), [&](bool) { done = true; });
+      Send({"7036", "0", "2"}, Canvas(), [&](bool granted) { done = granted; });
       ASSERT_TRUE(game.Await([&] { return done; }));
     }
+    for (const Ref<PageFrame>& shown : engine::FindAll<PageFrame>()) Destroy(shown->object());  // the cards turn over
   }
   void TakeStep(const Card& card) {
     bool granted = false;

@@ -10,7 +10,7 @@
 // each.
 
 struct Gesture {
-  int motion;  // Define::CardKey
+  int motion = 0;  // Define::CardKey
   float seconds = 5;
   const char* in_hand = "";  // a piece of its model, hidden otherwise
 };

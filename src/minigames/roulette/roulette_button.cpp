@@ -21,7 +21,7 @@ void BeginLesson() {
 class Opening final : public MsgListener {
  public:
   Opening() {
-    On("Msg_upgradeGoldIncome", [this](const engine::Values& args) {
+    On("Msg_upgradeGoldIncome", [](const engine::Values& args) {
       if (args.at(0).As<int>() >= 1) Open();
     });
   }
