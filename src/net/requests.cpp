@@ -13,7 +13,8 @@
 
 namespace {
 
-constexpr double kPatience = 20;  // seconds; who has no answer by then may ask again
+constexpr const char* kUnasked = "0000";  // names the developers' commands, and lines that answer nothing
+constexpr double kPatience = 20;          // seconds; who has no answer by then may ask again
 
 // Those who wait for an answer, in the order of their requests.
 class Waiting : public MsgListener {
@@ -33,9 +34,15 @@ class Waiting : public MsgListener {
 
   Waiting() {
     On("Msg_Refused", [this](const engine::Values& args) {
-      if (const auto refused = Next(args.at(0).ToText()); refused != entries.end()) refused->granted = false;
+      const std::string id = args.at(0).ToText();
+      const auto refused = Next(id);
+      if (refused == entries.end()) return;
+      refused->granted = false;
+      if (id == kUnasked) Answered(id);
     });
-    On("Msg_ServerReturn", [this](const engine::Values& args) { Answered(args.at(0).ToText()); });
+    On("Msg_ServerReturn", [this](const engine::Values& args) {
+      if (const std::string id = args.at(0).ToText(); id != kUnasked) Answered(id);
+    });
     On("Msg_Reconnect", [this](const engine::Values&) {
       const std::string& map = GlobalDataManater::Instance().CurMapId();  // elsewhere the same means something else
       std::erase_if(entries, [&map](const Entry& entry) {
@@ -59,11 +66,6 @@ class Waiting : public MsgListener {
 
   std::vector<Entry> entries;
 
- private:
-  std::vector<Entry>::iterator Next(const std::string& id) {
-    return std::ranges::find_if(entries, [&](const Entry& e) { return e.id == id && e.answer == 0; });
-  }
-
   // An answer can have several lines, which come together: it is complete in the next frame.
   void Answered(const std::string& id) {
     const auto first = Next(id);
@@ -74,6 +76,11 @@ class Waiting : public MsgListener {
     }
     first->answer = ++answers_;
     engine::Tween::Later(first->owner, 0, [this, number = answers_] { Finish(number); }).Unscaled();
+  }
+
+ private:
+  std::vector<Entry>::iterator Next(const std::string& id) {
+    return std::ranges::find_if(entries, [&](const Entry& e) { return e.id == id && e.answer == 0; });
   }
 
   void Finish(int answer) {
@@ -114,6 +121,8 @@ void SendForReward(std::vector<std::string> request, engine::Ref<engine::Compone
   Waiting::All().Ask({request.at(0), owner, std::move(then), request});
   if (SocketManager::instance) SocketManager::instance->SendMsg(request);
 }
+
+void AnswerCame(const std::string& id) { Waiting::All().Answered(id); }
 
 bool Awaiting(const std::string& id) {
   const auto twin = std::ranges::find(kActivityTwins, id, &ActivityTwin::id);

@@ -22,5 +22,8 @@ void Send(std::vector<std::string> request, engine::Ref<engine::Component> owner
 // A request that pays something out, or is paid for: sent again, exactly as it was, when the connection is lost before
 // its answer.
 void SendForReward(std::vector<std::string> request, engine::Ref<engine::Component> owner = {}, Then then = {});
+// Lines that answer nothing carry the id "0000" as well. Who has sent such a request knows its answer by what it
+// brings, and tells so here; a refusal is known by itself.
+void AnswerCame(const std::string& id);
 // True while an answer to such a request is on its way; after 20 s it is no longer waited for. Name the ordinary id.
 bool Awaiting(const std::string& id);

@@ -5,6 +5,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
 #include "frame/tables/localization_manager.h"
+#include "net/requests.h"
 #include "player/global_data_manater.h"
 #include "store/film.h"
 #include "ui/page.h"
@@ -45,6 +46,7 @@ void AdManager::OnCreate() {
   engine::KeepAcrossScenes(object());
   if (!LogEnable) engine::SetLogLevel(engine::LogLevel::None);
   On("Msg_PlatformLogin", [](const Values& args) { Login(args.at(0).As<int>()); });
+  On("Msg_GetActivityShopData", [](const Values&) { AnswerCame("0000"); });  // a payment was granted
   On("Msg_LoadingMapFinish", [this](const Values&) {
     if (!std::exchange(_event_2, true)) ::TrackEvent("login");
   });

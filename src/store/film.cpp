@@ -18,6 +18,7 @@ class Film final : public Page {
   std::function<void(bool)> then;
 
   void OnStart() override {
+    silence_ = std::make_unique<Silence>();
     LiveFill("progress", [this] { return passed_ / kSeconds; });
     Click("closeBtn", [this] { End(false); });
   }
@@ -50,7 +51,7 @@ class Film final : public Page {
   }
 
   float passed_ = 0;
-  std::unique_ptr<Silence> silence_ = std::make_unique<Silence>();
+  std::unique_ptr<Silence> silence_;
 };
 ENGINE_COMPONENT(Film);
 

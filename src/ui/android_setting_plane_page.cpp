@@ -6,6 +6,8 @@
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/localization_manager.h"
+#include "frame/tables/row.h"
+#include "frame/tables/short_text.h"
 #include "player/global_data_manater.h"
 #include "player/mail_data.h"
 #include "store/ad_manager.h"
@@ -30,6 +32,8 @@ bool MailWaits() {
                              [](const auto& mail) { return mail->State != MailState::Accepted; });
 }
 const MainButton kButton("SettingButton", {.page = "androidSettingPlanePage", .news = MailWaits});
+
+bool ShareIsRewarded() { return GlobalDataManater::Instance().ShareTimes == 0; }
 
 std::string LatestMapName() {
   ExcelDataHelper& tables = ExcelDataHelper::Instance();
@@ -60,6 +64,14 @@ class AndroidSettingPlanePage final : public Page {
         ShowSwitch(one);
       });
     }
+    ShowWhile("gift", ShareIsRewarded);
+    LiveText("ShareLabel", [] {
+      if (!ShareIsRewarded()) return UIText("ShareLabel2");
+      return FillIn(UIText("ShareLabel1"), {Row("Cost", "1001").Text("numValue")});
+    });
+    Click("ShareBtn", [] { AdManager::Share(); });
+    Click("ProtocolReadBtn", [] { AdManager::OpenUserterm(); });
+    Click("PrivacyPolicyReadBtn", [] { AdManager::OpenPrivatePage(); });
     Click("closeBtn", [this] { Close(); });
   }
   void OnDestroy() override { UiDataManager::Instance().SaveDataToSettings(); }

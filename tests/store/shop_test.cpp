@@ -1,0 +1,117 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/names.h"
+#include "frame/sound/audio_mannager.h"
+#include "player/global_data_manater.h"
+#include "store/ad_manager.h"
+#include "tests/support/game.h"
+#include "ui/page.h"
+
+using support::Game;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr const char* kRefused = "aaaa|$echo";
+
+// Without films, and so with packs for real money.
+class Till : public testing::Test {
+ protected:
+  Till() : game({.ads = false}, Game::Scripted) {
+    game.EnterMap();
+    EXPECT_TRUE(Page::Open("Shop"));
+    game.Step(1);
+    game.Sent();
+  }
+  void Pay() {
+    game.Tap("Aditem/buyButton");
+    game.Step(1);
+    game.Tap("payButton");
+  }
+  Game game;
+};
+
+TEST_F(Till, SellsNothingUntilTheServerSaysSo) {
+  game.Tap("Aditem/buyButton");
+  game.Step(1);
+  game.Tap("Till/Panel/closeBtn");
+  game.Step(1);
+  EXPECT_THAT(game.Sent(), IsEmpty());
+
+  game.script().On("0000", {"a000|NO_PURCHASES_HERE", kRefused});
+  Pay();
+  game.Step(1);
+  EXPECT_THAT(game.Sent(), ElementsAre("0000 Recharge||7"));
+  EXPECT_FALSE(Find("BuyedImage")) << "it was refused";
+
+  game.script().On("0000", server::ScriptedServer::Lines());
+  Pay();
+  game.script().Close();  // the answer is lost
+  game.script().On("0000", {R"(a014|$echo|0|{"T":"44","h":["7"]})", "a010|$echo|0|zuan|300"});
+  ASSERT_TRUE(game.Await([] { return Player().DiamondNum() == 300; }));
+  game.Step(1);
+  EXPECT_TRUE(Find("BuyedImage"));
+  EXPECT_EQ(std::ranges::count(game.Sent(), "0000 Recharge||7"), 2) << "once more after the loss, and no more";
+}
+
+// With films.
+class Shop : public testing::Test {
+ protected:
+  Shop() : game({}, Game::Scripted) {
+    game.EnterMap();
+    EXPECT_TRUE(Page::Open("Shop"));
+    game.Step(1);
+    game.Sent();
+  }
+  Game game;
+};
+
+TEST_F(Shop, TakesDiamondsForGoldOnce) {
+  game.script().On("7040", {"a010|$echo|0|zuan|80", "a010|$echo|0|gold|70"});
+  game.Tap("GoldPacks#1/buyButton");
+  ASSERT_TRUE(game.Await([] { return Player().GoldNum() == 70; }));
+  EXPECT_THAT(game.Sent(), ElementsAre("7040 1"));
+}
+
+TEST_F(Shop, FirstBoxIsFreeAndTheNextCostsAFilm) {
+  const std::string box = "CardBoxes#1/buyButton";
+  game.script().On("7036", {"a000|NO_MORE_FREE_BOXES_TODAY", kRefused});
+  game.Tap(box);
+  game.Step(1);
+  EXPECT_THAT(game.Sent(), ElementsAre("7036 1 1"));
+  ASSERT_TRUE(Page::IsOpen("Shop")) << "nothing was opened";
+  Page::Close("Shop");
+  game.Step(1);
+  Page::Open("Shop");
+  game.Step(1);
+
+  const float music = AudioMannager::GetMusicVolume();
+  game.Tap(box);
+  game.Step(1);
+  EXPECT_EQ(AudioMannager::GetMusicVolume(), 0);
+  game.Tap("Film/closeBtn");
+  game.Step(4);
+  EXPECT_EQ(AudioMannager::GetMusicVolume(), music);
+  EXPECT_THAT(game.Sent(), IsEmpty()) << "it wasn't watched to its end";
+  game.Tap(box);
+  game.Step(4);
+  EXPECT_THAT(game.Sent(), ElementsAre("7036 1 1"));
+}
+
+TEST_F(Shop, SharingIsRewardedWhenTheServerSaysSo) {
+  std::string copied;
+  AdManager::Copy = [&copied](const std::string& text) { copied = text; };
+  game.script().On("7009", {"a010|$echo|0|zuan|120"});
+  AdManager::Share();
+  ASSERT_TRUE(game.Await([] { return Player().DiamondNum() == 120; }));
+  EXPECT_FALSE(copied.empty());
+  Player().ShareTimes = 1;
+  game.Sent();
+  AdManager::Share();
+  game.Step(1);
+  EXPECT_THAT(game.Sent(), IsEmpty());
+}
+
+}  // namespace
