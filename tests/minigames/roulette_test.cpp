@@ -151,6 +151,7 @@ TEST(Roulette, ALessonPlaysOneRoundByScript) {
   ASSERT_TRUE(game.Await([] { return Shown("SettlementUI"); }));
   EXPECT_EQ(Game::Text("NumText") + " " + Game::Text("ChangeAmount"), "12 280");
   EXPECT_TRUE(game.Await("Msg_TutorialRouletteFinish"));
+  EXPECT_EQ(Gold(), "100") << "the round was a present";
   game.Tap("CloseButton");
   EXPECT_THAT(game.Sent(), testing::Each(testing::StartsWith("7025")));  // guests pay meanwhile
   EXPECT_EQ(Player().GoldNum(), 100);

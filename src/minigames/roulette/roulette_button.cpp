@@ -10,9 +10,11 @@
 
 namespace {
 
+constexpr int kTaughtChip = 10;  // the lesson waits for a player who has it
+
 // The first time a lesson leads through a round by script. Where none is taught the player joins the others.
 void BeginLesson() {
-  if (Player().TutorialIndex >= static_cast<int>(SavePoint::Roulette)) return;
+  if (Player().TutorialIndex >= static_cast<int>(SavePoint::Roulette) || Player().GoldNum() < kTaughtChip) return;
   Fire("Msg_TutorialRouletteStart");
   RouletteController::Instance->IsInTutorial = TutorialManager::IsTutorial;
 }

@@ -11,6 +11,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/reports.h"
 #include "frame/tables/localization_manager.h"
+#include "frame/tables/short_text.h"
 #include "minigames/roulette/table_sound.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
@@ -75,9 +76,9 @@ void RouletteController::OnStart() {
     PlayTableSound("ui_button_click");
     Page::Open("rouletteRank");
   });
-  Click("RecordButton", [this] {
+  Click("RecordButton", [] {
     PlayTableSound("ui_button_click");
-    Page::Open("rouletteRecord", {Left() <= kNumberIsOut});
+    Page::Open("rouletteRecord");
   });
   Click("ReBetsButton", [this] { TakeBack(); });
   board_->OnBet([this](int key) { Bet(key); });
@@ -96,11 +97,20 @@ void RouletteController::ShowFigures() {
   LiveText("MyAccountText/Count", [this] { return std::to_string(Gold()); });
   LiveText("CountDown/Count", [this] { return fmt::format("{:02}", static_cast<int>(Left())); });
   LiveFill("CountDown/Ring", [this] { return Left() / roulette::kBettingSeconds; });
-  LiveText("Hint", [this] {
-    if (!betting_ || Left() == 0) return UIText(IsInTutorial && betting_ ? "RoulettePlaceBets" : "RouletteNoMoreBets");
-    return UIText(Left() > roulette::kBettingSeconds ? "RouletteWait" : "RoulettePlaceBets");
-  });
+  LiveText("Hint", [this] { return Hint(); });
+  PutWheelAside();
 }
+
+std::string RouletteController::Hint() const {
+  if (Named("WinNum")->Active())
+    return FillIn(UIText("RouletteWins"), {Named("NumText")->Get<engine::Text>()->GetText()});
+  if (!betting_) return UIText("RouletteNoMoreBets");
+  if (IsInTutorial) return UIText("RoulettePlaceBets");
+  if (Left() == 0) return UIText("RouletteNoMoreBets");
+  return UIText(Left() > roulette::kBettingSeconds ? "RouletteWait" : "RoulettePlaceBets");
+}
+
+bool RouletteController::NumberIsOut() const { return betting_ && Left() > 0 && Left() <= kNumberIsOut; }
 
 // Also after a lost connection.
 void RouletteController::Enter() {
@@ -117,7 +127,7 @@ void RouletteController::CloseRoulette() {
 }
 
 void RouletteController::OnFrame() {
-  chips_->Picture(Gold());
+  chips_->Picture(IsInTutorial ? Player().GoldNum() : Gold());  // what is bet by script needs no cover
   const int second = static_cast<int>(Left());
   if (std::exchange(second_, second) <= second) return;
   Tick();
@@ -147,7 +157,7 @@ void RouletteController::ShowRound() {
 void RouletteController::ShowNumbers() const {
   constexpr size_t kRoom = 7;
   std::span<const int> numbers = info_.LastNumList;
-  if (Left() > kNumberIsOut && !numbers.empty()) numbers = numbers.first(numbers.size() - 1);
+  if (!NumberIsOut() && !numbers.empty()) numbers = numbers.first(numbers.size() - 1);
   numbers = numbers.last(std::min(numbers.size(), kRoom));
   List("ResultView/Viewport/Content", "rouletteResult", numbers, [](const Widgets& row, int number) {
     row.Picture("", NumberPlate(number));

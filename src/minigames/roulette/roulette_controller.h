@@ -23,6 +23,8 @@ class RouletteController final : public Page {
   void FLyChip(int key, int64_t total);              // of all players
   void RouletteFinish(const std::string& results, const std::string& ranking);
 
+  bool NumberIsOut() const;  // the last one may be seen; before that the wheel still turns for somebody
+
   void OnCreate() override;
   void OnStart() override;
   void OnFrame() override;
@@ -30,6 +32,7 @@ class RouletteController final : public Page {
 
  private:
   void ShowFigures();
+  std::string Hint() const;
   void Enter();
   void CloseRoulette();
   void Bet(int key);
@@ -43,6 +46,7 @@ class RouletteController final : public Page {
   void Fly(int chip, Ref<Object> from, Ref<Object> to, std::function<void()> then) const;
 
   // roulette_spin.cpp
+  void PutWheelAside() const;
   Task TurnAnim();
   Task Settle();
   Task ShowWinners();

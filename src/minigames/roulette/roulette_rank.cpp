@@ -77,6 +77,7 @@ class RouletteRank final : public Page {
       row.Text("Rank", rank.Rank);
       row.Show("MyBG", rank.IsPlayer());
     });
+    Show("Nobody", ranks->empty());
     ShowOwn(*ranks);
   }
 

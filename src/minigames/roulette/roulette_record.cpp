@@ -6,6 +6,7 @@
 #include "frame/tables/formula_helper.h"
 #include "frame/tables/localization_manager.h"
 #include "minigames/roulette/roulette_board.h"
+#include "minigames/roulette/roulette_controller.h"
 #include "minigames/roulette/table_gold.h"
 #include "minigames/roulette/table_sound.h"
 #include "net/json_text.h"
@@ -50,8 +51,7 @@ std::vector<RecordInfo> ReadRecords(const Json& rounds, const Json& bets) {
 
 }  // namespace
 
-// The last rounds, one at a time. Given: whether the newest number may be seen already; at the table the wheel may
-// still turn for it.
+// The last rounds, one at a time.
 class RouletteRecord final : public Page {
  public:
   void OnStart() override {
@@ -67,8 +67,8 @@ class RouletteRecord final : public Page {
 
   void Take(std::vector<RecordInfo> records) {
     records_ = std::move(records);
-    const bool newest = GivenCount() == 0 || Given<bool>(0);
-    if (!newest && records_.size() > 1) records_.erase(records_.begin());
+    const auto table = RouletteController::Instance;
+    if (table && !table->NumberIsOut() && records_.size() > 1) records_.erase(records_.begin());
     page_ = 0;
     ShowRound();
   }

@@ -16,8 +16,10 @@ struct Part {
   Vec2 while_betting, while_spinning;
 };
 constexpr Part kWheel[] = {{"TurnTableBG", {-650, 1019}, {0, 0}}, {"Players", {-214, 667}, {-427, 863}}};
+constexpr Part kWideWheel[] = {{"TurnTableBG", {-1090, 150}, {0, 0}}, {"Players", {-214, 667}, {-427, 863}}};
 constexpr Part kTable[] = {
-    {"ResultView", {82.5f, 757}, {82.5f, 1150}}, {"ChipView", {0, -30}, {0, -600}}, {"ButtonView", {0, 0}, {140, 0}}};
+    {"ResultView", {82.5f, 757}, {82.5f, 1150}}, {"ChipView", {0, -30}, {0, -600}}, {"ButtonView", {0, 0}, {1600, 0}}};
+constexpr float kWide = 3000;  // units; the whole wheel then has room beside the board
 
 template <size_t N>
 void Arrange(const Widgets& page, const Part (&parts)[N], bool spinning) {
@@ -38,8 +40,16 @@ int NumberOf(const std::vector<Bets>& results) {
 
 }  // namespace
 
+void RouletteController::PutWheelAside() const {
+  if (Get<engine::Rect>()->Size().x < kWide)
+    Arrange(*this, kWheel, false);
+  else
+    Arrange(*this, kWideWheel, false);
+}
+
 Task RouletteController::TurnAnim() {
   const int number = NumberOf(results_);
+  for (const char* page : {"rouletteRank", "rouletteRecord"}) Page::Close(page);
   Arrange(*this, kWheel, true);
   Arrange(*this, kTable, true);
   Show("ReBetsButton", false);
@@ -52,7 +62,7 @@ Task RouletteController::TurnAnim() {
   co_await Seconds(12);
   ShowNumber(number);
   co_await Seconds(1.5f);
-  Arrange(*this, kWheel, false);
+  PutWheelAside();
   Fade(*this, "Mask", 0, 0.4f);
   co_await Seconds(kMoveSeconds);
 
@@ -90,6 +100,7 @@ Task RouletteController::Settle() {
     co_await Seconds(kMoveSeconds);
   }
   held_.reset();
+  script_ = {};  // costs nothing
   if (stake < 1) co_return;
   Show("SettlementUI");
   Show("WinBG", win >= stake);
