@@ -168,7 +168,7 @@ void EndRound(World& world) {
 void EnterOrLeave(Call& call) {
   Roulette& table = call.world.roulette;
   if (call.Number(1, 0, 1) == 1) {
-    table.at_table.erase(call.player.id);
+    if (table.at_table.erase(call.player.id) > 0) TellTable(call.world, Push("a030", TableJson(call.world)));
     return;
   }
   LeaveWhoIsGone(call.world);
@@ -176,6 +176,7 @@ void EnterOrLeave(Call& call) {
   while (table.past.size() < kMostPast) TurnWheel(call.world);  // a table has been played at before
   if (table.ends == 0) table.ends = call.now + roulette::kBettingSeconds;
   call.Send("a030", TableJson(call.world));
+  TellTable(call.world, Push("a030", TableJson(call.world)), call.player.id);
   call.Send("a031", StakeList(StakesOf(call.player)));
 }
 

@@ -63,10 +63,12 @@ TEST_F(RouletteAtTheTable, TheGoldTellsNothingBeforeTheBallLiesStill) {
   Bet("BetsFrame1/Red");
   Bet("BetsFrame1/0");
   Bet("Bets (12)");
+  game_.Tap("RankButton");
   ASSERT_TRUE(game_.Await([] {
     EXPECT_EQ(Gold(), "70");
     return Shown("WinNum");
   }));
+  EXPECT_FALSE(Page::IsOpen("rouletteRank")) << "nobody misses the wheel";
   const std::string number = Game::Text("NumText");
   ASSERT_TRUE(game_.Await([] { return Shown("ReBetsButton"); }));
   EXPECT_EQ(Game::Text("ResultView/Viewport/Content#7"), number);

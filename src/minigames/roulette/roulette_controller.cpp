@@ -114,7 +114,8 @@ bool RouletteController::NumberIsOut() const { return betting_ && Left() > 0 && 
 
 // Also after a lost connection.
 void RouletteController::Enter() {
-  if (!IsInTutorial) Send({Id::Net_rouletteEnterOrLeave, "0"});
+  if (IsInTutorial) return ScriptedRound::Begin(*this);
+  Send({Id::Net_rouletteEnterOrLeave, "0"});
 }
 
 void RouletteController::CloseRoulette() {
@@ -145,6 +146,7 @@ int RouletteController::Gold() const { return std::max(0, held_.value_or(Player(
 void RouletteController::SetRouletteInfo(const std::string& data) {
   if (!RouletteInfo::Read(data, info_)) return LogWarning("no state of the roulette: {}", data);
   ends_ = Time::Now() + info_.Time;
+  Show("CountDown", info_.Time > 0);
   if (betting_) ShowRound();
 }
 

@@ -95,7 +95,7 @@ Task RouletteController::Settle() {
   if (stake > 0 && win >= stake) {
     for (const auto& [key, gold] : own_) {
       board_->ShowMine(key, 0);
-      Fly(static_cast<int>(std::to_string(gold).size()) - 1, board_->Place(key), Named("MyAccountText"), [] {});
+      Fly(static_cast<int>(std::to_string(gold).size()) - 1, board_->Place(key), Named("MyAccountText/ico"), [] {});
     }
     co_await Seconds(kMoveSeconds);
   }

@@ -9,17 +9,20 @@ namespace {
 
 constexpr const char* kStakes[] = {R"([{"i":1,"g":10}])", R"([{"i":1,"g":10},{"i":7,"g":10}])",
                                    R"([{"i":1,"g":10},{"i":7,"g":10},{"i":26,"g":10}])"};
-constexpr const char* kTable = R"({"n":"12","c":1,"t":4,"N":[]})";
+constexpr int kSecondsToEnd = 4;
+
+std::string Table(int seconds) { return fmt::format(R"({{"n":"12","c":1,"t":{},"N":[7,29,0,14,33,20,5]}})", seconds); }
 constexpr const char* kResults =
     R"([{"i":1,"g":20},{"i":7,"g":20},{"i":3,"g":0},{"i":5,"g":0},{"i":12,"g":0},{"i":26,"g":240}])";
-constexpr float kSecondsToEnd = 4;
 
 }  // namespace
+
+void ScriptedRound::Begin(RouletteController& table) { table.SetRouletteInfo(Table(0)); }
 
 void ScriptedRound::Bet(RouletteController& table) {
   if (bets_ < 3) table.RoulettePlayerBets(kStakes[bets_]);
   if (++bets_ < 3) return;
-  table.SetRouletteInfo(kTable);
+  table.SetRouletteInfo(Table(kSecondsToEnd));
   table.StopTask(end_);
   end_ = table.Later(kSecondsToEnd, [&table] { End(table); });
 }

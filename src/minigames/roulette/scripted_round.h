@@ -8,6 +8,7 @@ class RouletteController;
 // script wants them, whatever was tapped, and 12 wins.
 class ScriptedRound {
  public:
+  static void Begin(RouletteController& table);
   void Bet(RouletteController& table);
   int Spent() const { return bets_ * 10; }
 
