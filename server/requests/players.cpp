@@ -14,10 +14,11 @@ void ChangeAvatar(Call& call) {
   call.Send("a011", "0", kAvatar, avatar);
 }
 
-// Lessons are done one after the other; the client names the old and the new one and waits for nothing.
+// Lessons are done one after the other; the client names the old and the new one and waits for nothing. A report that
+// was lost with the connection isn't repeated: the next one makes up for it.
 void FinishLesson(Call& call) {
-  const int old = ToInt(call.player.values.value(kLesson, "0"));
-  call.Number(1, old, old);
+  constexpr int kLast = 5;
+  const int old = call.Number(1, ToInt(call.player.values.value(kLesson, "0")), kLast);
   call.Number(2, old + 1, old + 1);
   call.player.values[kLesson] = std::to_string(old + 1);
 }

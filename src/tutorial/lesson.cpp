@@ -33,6 +33,7 @@ namespace {
 constexpr float kBetweenSteps = 0.5f;
 constexpr float kLongestMove = 4;   // of the camera
 constexpr float kLongestWait = 60;  // for a guest, or for the end of a game
+constexpr float kNobodyPlays = 15;  // until it is clear that nobody does
 
 constexpr float kView = 20;  // half the height that the camera sees, in metres
 constexpr float kDusk = 0.8f;
@@ -158,7 +159,7 @@ Task Lesson::Serve(Row) {
   Time::SetScale(1);
   Spotlight::Off();
   const auto calls = Hear({"Msg_TutorialFirstServer"});
-  for (const double end = Time::Now() + kLongestWait; !calls->Done() && Time::Now() < end;) {
+  for (const double end = Time::Now() + kNobodyPlays; !calls->Done() && Time::Now() < end;) {
     Fire("Msg_TutorialShowServerIcon");  // somebody who plays just now, if there is anybody
     co_await Seconds(0.2f);
   }

@@ -91,6 +91,7 @@ void Spotlight::OnLateFrame() {
   const Ref<Object> target = Target();
   if (target != target_) Follow(target);
   if (!target) return;
+  if (const Ref<Finger> finger = InOverlay<Finger>(); finger->Target() != target) finger->PointAt(target);
   if (!Greyed(target)) useful_ = Time::Real();
   const engine::Area area = AreaInOverlay(target);
   Cut(area);

@@ -97,6 +97,7 @@ void TutorialManager::OnDestroy() {
 
 void TutorialManager::Begin(const char* step, float seconds, bool in_scene) {
   if (!EnableTutorial || FirstLesson()) return;
+  Clear();  // of what another lesson or a hint has left
   IsTutorial = IsSecondTutorial = true;
   StartTask(lesson_, TeachLater(step, seconds, in_scene));
 }
@@ -118,6 +119,7 @@ Task TutorialManager::TeachLater(std::string step, float seconds, bool in_scene)
 
 Task TutorialManager::PointAtCards() {
   co_await Seconds(0.5f);
+  co_await Until([] { return !IsTutorial; });  // there is one finger only
   ShowFinger(Find("CardButton"), false);
   co_await Until([] { return Page::IsOpen("CardView") || !IsShowingFinger(); });
   HideFinger();
@@ -132,13 +134,13 @@ void TutorialManager::Finish() {
 }
 
 void TutorialManager::Finish2() {
-  ServiceUpManage::instance->isKeyDown = true;
   Clear();
   Fire("Msg_TutorialFinish2");
 }
 
 void TutorialManager::Clear() {
   IsTutorial = IsSecondTutorial = false;
+  ServiceUpManage::instance->isKeyDown = true;
   Time::SetScale(1);
   Speech::Close();
   Spotlight::Off();

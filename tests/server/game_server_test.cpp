@@ -335,7 +335,7 @@ TEST_F(GameServerTest, DeveloperCommandsWorkWhenAllowed) {
 }
 
 TEST_F(GameServerTest, LessonsAndTheAvatarAreKept) {
-  Client client(Start({.first_lesson = 4}).port());
+  Client client(Start({.first_lesson = 3}).port());  // the report of the fourth lesson was lost
   const std::string account = client.LogIn()[5];
   for (const Fields& request :
        std::vector<Fields>{{"7053", "2", "3"}, {"7053", "4", "9"}, {"7053", "4", "5"}, {"700A", "x"}})

@@ -117,7 +117,9 @@ TEST(LaterLessons, ComeWhenTheirMomentHasCome) {
   EXPECT_EQ(AreaOf("service_table").haveDayShiftSum, 1);
   EXPECT_TRUE(Parameters::FIRST_CALLSERVICE) << "a guest was served";
 
+  TutorialManager::ShowFinger(Find("StoreButton"), false);
   Fire("Msg_TutorialStartOxygen");
+  EXPECT_FALSE(TutorialManager::IsShowingFinger()) << "a hint would lead elsewhere";
   ASSERT_TRUE(Learn(game));
   EXPECT_TRUE(game.Await([] { return LevelOf("oxygen_room") == 2; }));
 }
