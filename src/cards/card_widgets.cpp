@@ -40,7 +40,7 @@ void ShowCard(const Widgets& face, const Card& card) {
 void ShowStep(const Widgets& step, const Card& card, Ref<Component> page) {
   step.Show("Pieces", card.next != Card::Step::None);
   step.Show("Top", card.next == Card::Step::None);
-  step.Fill("Pieces", static_cast<float>(card.pieces) / static_cast<float>(card.needed));
+  step.Fill("Pieces", static_cast<float>(card.pieces) / static_cast<float>(std::max(1, card.needed)));
   step.Text("Number", std::to_string(card.pieces) + "/" + std::to_string(card.needed));
   step.Text("LvButton", UIText(card.next == Card::Step::Star ? "Promotion" : "Upgrade"));
   step.Show("LvButton", card.next != Card::Step::None && (card.star > 0 || card.Ready()));

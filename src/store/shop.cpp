@@ -7,12 +7,9 @@
 #include "frame/game_configs.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/short_text.h"
-#include "net/requests.h"
-#include "net/socket_message.h"
-#include "store/ad_manager.h"
 #include "store/card_box.h"
-#include "store/offers.h"
 #include "store/pack.h"
+#include "store/pack_tiles.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/page.h"
 
@@ -28,18 +25,6 @@ const MainButton kGifts("AllGiftButton", {.page = "Shop", .given = {"Gifts"}});
 const MainButton kExchange("RapidChangeButton", {.page = "Shop", .given = {"Gold"}});
 
 std::string InLanguage(const char* column) { return column + LocalizationManager::Instance().LanguageName(); }
-
-void BuyGold(const Row& pack, Ref<Object> tile) {
-  if (Awaiting(SocketMessage::Net_Exchange)) return;
-  const Ref<engine::Component> owner = tile->GetInChildren<engine::Button>(true);
-  SendForReward({SocketMessage::Net_Exchange, pack.Id()}, owner, [tile](bool granted) {
-    if (granted) FlyReward(Money::Gold, tile);
-  });
-  constexpr const char* kEvents[] = {"Gem680Gold_Buy_Finish",  "Gem1880Gold_Buy_Finish", "Gem3880Gold_Buy_Finish",
-                                     "Gem6880Gold_Buy_Finish", "Gem9980Gold_Buy_Finish", "Gem16880Gold_Buy_Finish"};
-  if (const int id = pack.Int("id"); id >= 1 && id <= static_cast<int>(std::size(kEvents)))
-    AdManager::TrackGemBuy(kEvents[id - 1], kEvents[id - 1]);
-}
 
 }  // namespace
 
@@ -90,14 +75,7 @@ class Shop final : public Page {
   void ListDiamonds() {
     const auto packs = Rows("RechargeGoogle", "type", 0);
     if (!packs.empty()) Text("Diamonds", Pack(packs[0]).Name());
-    List("DiamondPacks", "diamondBuyingItem", packs, [](const Widgets& tile, const Row& row) {
-      const Pack pack(row);
-      tile.Picture("maxIco", row.Text("picture"));
-      tile.Text("minIcoValText", "×" + row.Text("num"));
-      tile.Show("moneyIco", false);
-      tile.Text("price", pack.Price());
-      tile.Click("buyButton", [pack] { pack.Buy(); });
-    });
+    ListDiamondPacks(*this, "DiamondPacks");
   }
 
   void ListBoxes() {
@@ -116,13 +94,7 @@ class Shop final : public Page {
   void ListGold() {
     const auto packs = Rows("Shop", "type", 2);
     if (!packs.empty()) Text("Gold", packs[0].Text(InLanguage("des_")));
-    int number = 0;
-    List("GoldPacks", "diamondBuyingItem", packs, [&number](const Widgets& tile, const Row& pack) {
-      tile.Picture("maxIco", "exchangemall_store_icon_gold_0" + std::to_string(++number));
-      tile.Text("minIcoValText", "×" + pack.Text("num"));
-      PriceButton(tile, "buyButton", Money::Diamonds, pack.Int(InLanguage("price_")),
-                  [pack, picture = tile.Named("maxIco")] { BuyGold(pack, picture); });
-    });
+    ListGoldPacks(*this, "GoldPacks");
   }
 
   // The list moves until that heading is on top, or its end in sight.

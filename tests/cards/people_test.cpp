@@ -51,7 +51,7 @@ TEST_F(People, EachWalksARoundOfItsOwn) {
   ASSERT_EQ(Here().size(), 9U);
   std::map<std::string, std::set<std::string>> areas;
   std::map<std::string, std::set<int>> motions;
-  for (int second = 0; second < 400; ++second) {
+  for (int second = 0; second < 800; ++second) {
     RealMap::Step(1, 0.1f);
     std::set<const Object*> places;
     for (const auto& [card, person] : Here()) {
@@ -131,6 +131,8 @@ TEST_F(People, LunessaSaysFarewellToLuxuryGuests) {
     EXPECT_NE(Motion(*Here().at("7")), wuqunzi);
   }
   RealMap::Step(2.5f);
+  EXPECT_EQ(Motion(*lunessa), toStation);
+  RealMap::Step(5);
   EXPECT_EQ(Motion(*lunessa), pose);
 }
 

@@ -34,6 +34,8 @@ void GainCardBase::GainCard(CardType type) {
 
 // Whoever finds no room at its next stop does once more what it did here, and looks again.
 Task GainCardBase::SpendTheDay() {
+  Animate(toStation);
+  co_await Seconds(habit_->waits);
   for (;;) {
     const Stop& here = habit_->round[stop_];
     if (!Rested(here)) {

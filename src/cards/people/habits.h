@@ -29,6 +29,7 @@ struct Stop {
 struct Habit {
   std::vector<Stop> round;
   Gestures farewell = {};  // when a luxury guest leaves the resort
+  float waits = 0;         // seconds before its round begins, also after a farewell
 };
 
 const Habit& HabitOf(CardType who);

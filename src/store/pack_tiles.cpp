@@ -1,0 +1,46 @@
+#include "store/pack_tiles.h"
+
+#include "engine/ui.h"
+#include "frame/tables/localization_manager.h"
+#include "net/requests.h"
+#include "net/socket_message.h"
+#include "store/ad_manager.h"
+#include "store/offers.h"
+#include "store/pack.h"
+
+namespace {
+
+void BuyGold(const Row& pack, Ref<Object> tile) {
+  if (Awaiting(SocketMessage::Net_Exchange)) return;
+  const Ref<engine::Component> owner = tile->GetInChildren<engine::Button>(true);
+  SendForReward({SocketMessage::Net_Exchange, pack.Id()}, owner, [tile](bool granted) {
+    if (granted) FlyReward(Money::Gold, tile);
+  });
+  constexpr const char* kEvents[] = {"Gem680Gold_Buy_Finish",  "Gem1880Gold_Buy_Finish", "Gem3880Gold_Buy_Finish",
+                                     "Gem6880Gold_Buy_Finish", "Gem9980Gold_Buy_Finish", "Gem16880Gold_Buy_Finish"};
+  if (const int id = pack.Int("id"); id >= 1 && id <= static_cast<int>(std::size(kEvents)))
+    AdManager::TrackGemBuy(kEvents[id - 1], kEvents[id - 1]);
+}
+
+}  // namespace
+
+void ListDiamondPacks(const Widgets& page, std::string_view list) {
+  page.List(list, "diamondBuyingItem", Rows("RechargeGoogle", "type", 0), [](const Widgets& tile, const Row& row) {
+    const Pack pack(row);
+    tile.Picture("maxIco", row.Text("picture"));
+    tile.Text("minIcoValText", "×" + row.Text("num"));
+    tile.Show("moneyIco", false);
+    tile.Text("price", pack.Price());
+    tile.Click("buyButton", [pack] { pack.Buy(); });
+  });
+}
+
+void ListGoldPacks(const Widgets& page, std::string_view list) {
+  int number = 0;
+  page.List(list, "diamondBuyingItem", Rows("Shop", "type", 2), [&number](const Widgets& tile, const Row& pack) {
+    tile.Picture("maxIco", "exchangemall_store_icon_gold_0" + std::to_string(++number));
+    tile.Text("minIcoValText", "×" + pack.Text("num"));
+    PriceButton(tile, "buyButton", Money::Diamonds, pack.Int("price_" + LocalizationManager::Instance().LanguageName()),
+                [pack, picture = tile.Named("maxIco")] { BuyGold(pack, picture); });
+  });
+}
