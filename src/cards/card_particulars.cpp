@@ -7,8 +7,8 @@
 namespace {
 
 std::string Quality(int star) {
-  static constexpr const char* kWords[] = {"cardInactivated", "cardExcellent", "cardElite", "cardLegend"};
-  return UIText(kWords[std::clamp(star, 0, 3)]);
+  static constexpr const char* kWords[] = {"cardExcellent", "cardElite", "cardLegend"};
+  return UIText(kWords[std::clamp(star, 1, 3) - 1]);  // a card is found with its first star
 }
 
 }  // namespace

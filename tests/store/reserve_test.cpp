@@ -20,7 +20,10 @@ class Reserve : public testing::Test {
 
   void MapIs(const std::string& cash, int stars, int gold) {
     game.script().Send("a020|0|2|" + cash + "|7|66|" + std::to_string(stars) + "|66|" + std::to_string(gold));
-    ASSERT_TRUE(game.Await([gold] { return Player().GetCurMapData()->ChestGoldNum == gold; }));
+    ASSERT_TRUE(game.Await([=] {
+      const auto map = Player().GetCurMapData();
+      return map->StarNum == stars && map->ChestGoldNum == gold;
+    }));
     game.Step(3);
   }
   void Open() {
