@@ -32,8 +32,12 @@ class RouletteAtTheTable : public testing::Test {
     EXPECT_TRUE(game_.Await([] { return Game::Text("CountDown/Count") != "00"; }));
   }
   void Bet(const std::string& field) {
+    const std::string before = Stake();
     game_.Tap(field);
-    game_.Step(2);
+    EXPECT_TRUE(game_.Await([&] { return Stake() != before; }, 20)) << field;
+  }
+  bool Await(const std::string& gold, const std::string& stake) {
+    return game_.Await([&] { return Gold() == gold && Stake() == stake; }, 20);
   }
   int KeptGold() const {  // in the server's book, with what lies on the table
     engine::Json account;
@@ -54,10 +58,9 @@ TEST_F(RouletteAtTheTable, TheGoldTellsNothingBeforeTheBallLiesStill) {
   game_.Tap("ChipView2");
   for (const char* field : {"BetsFrame1/Red", "BetsFrame1/Black", "BetsFrame1/Black"}) Bet(field);
   EXPECT_EQ(Stake(), "30");
-  EXPECT_EQ(Game::Text("BetsFrame1/Black/AllBets"), "20");
+  EXPECT_TRUE(game_.Await([] { return Game::Text("BetsFrame1/Black/AllBets") == "20"; }, 10));
   game_.Tap("ReBetsButton");
-  game_.Step(1);
-  EXPECT_EQ(Gold() + " " + Stake(), "100 0");
+  EXPECT_TRUE(Await("100", "0"));
   EXPECT_FALSE(Shown("BetsFrame1/Black/MyBets"));
 
   Bet("BetsFrame1/Red");
@@ -85,7 +88,8 @@ TEST_F(RouletteAtTheTable, WhoLeavesWhileTheWheelTurnsHasHisGold) {
   EXPECT_FALSE(Page::IsOpen("roulette"));
   EXPECT_EQ(Player().GoldNum(), KeptGold());
   Sit();
-  Bet("BetsFrame1/Red");
+  game_.Tap("BetsFrame1/Red");
+  game_.Step(2);
   EXPECT_EQ(Stake(), "0") << "the wheel still turns for others";
   game_.Tap("CloseButton");
 }
@@ -97,10 +101,9 @@ TEST_F(RouletteAtTheTable, AfterALostConnectionTheChipsLieWhereTheyLay) {
   game_.real().Start();
   game_.Tap("MessageBox(Clone)/Button_ok");
   ASSERT_TRUE(game_.Await([] { return engine::Time::Scale() == 1; }));
-  game_.Step(2);
-  EXPECT_EQ(Gold() + " " + Stake(), "99 1");
+  EXPECT_TRUE(Await("99", "1"));
   Bet("BetsFrame1/Black");
-  EXPECT_EQ(Gold() + " " + Stake(), "98 2");
+  EXPECT_TRUE(Await("98", "2"));
   ASSERT_TRUE(TurnsAgain());
   EXPECT_EQ(Gold(), std::to_string(KeptGold()));
 }
@@ -111,9 +114,8 @@ TEST(Roulette, TakesWhatComesTwiceLateOrBroken) {
   game.script().On("7030", {"a030|$echo|" + table, "a031|$echo|[]"});
   game.EnterMap();
   Page::Open("roulette");
-  game.Step(3);
+  EXPECT_TRUE(game.Await([] { return Game::Text("BetsFrame1/Red/AllBets") == "40"; }, 20));
   EXPECT_EQ(Game::Text("Players/Count"), "2");
-  EXPECT_EQ(Game::Text("BetsFrame1/Red/AllBets"), "40");
   for (const char* line : {"a030|0|[]", R"(a030|0|{"n":"7"})", "a031|0|x", "a032|0|99|5", "a032|0|-1|5"})
     game.script().Send(line);
   game.Step(1);

@@ -98,7 +98,6 @@ void RouletteController::ShowFigures() {
   LiveText("CountDown/Count", [this] { return fmt::format("{:02}", static_cast<int>(Left())); });
   LiveFill("CountDown/Ring", [this] { return Left() / roulette::kBettingSeconds; });
   LiveText("Hint", [this] { return Hint(); });
-  PutWheelAside();
 }
 
 std::string RouletteController::Hint() const {
@@ -128,6 +127,7 @@ void RouletteController::CloseRoulette() {
 }
 
 void RouletteController::OnFrame() {
+  FitWindow();
   chips_->Picture(IsInTutorial ? Player().GoldNum() : Gold());  // what is bet by script needs no cover
   const int second = static_cast<int>(Left());
   if (std::exchange(second_, second) <= second) return;

@@ -46,7 +46,8 @@ class RouletteController final : public Page {
   void Fly(int chip, Ref<Object> from, Ref<Object> to, std::function<void()> then) const;
 
   // roulette_spin.cpp
-  void PutWheelAside() const;
+  void FitWindow();
+  void PutWheel(bool spinning) const;
   Task TurnAnim();
   Task Settle();
   Task ShowWinners();
@@ -62,6 +63,7 @@ class RouletteController final : public Page {
   double ends_ = 0;  // of the round, by Time::Now()
   int second_ = 0;   // the last one shown
   bool betting_ = true;
+  bool wide_ = false;          // the window
   BetsByKey own_, others_;     // gold on the table
   std::vector<Bets> results_;  // what each winning key brings the player
   std::string ranking_;        // of the round's winners

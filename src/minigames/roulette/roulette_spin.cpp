@@ -16,10 +16,12 @@ struct Part {
   Vec2 while_betting, while_spinning;
 };
 constexpr Part kWheel[] = {{"TurnTableBG", {-650, 1019}, {0, 0}}, {"Players", {-214, 667}, {-427, 863}}};
-constexpr Part kWideWheel[] = {{"TurnTableBG", {-1090, 150}, {0, 0}}, {"Players", {-214, 667}, {-427, 863}}};
+constexpr Part kWideWheel[] = {{"TurnTableBG", {-1090, 150}, {-525, 0}}, {"Players", {-214, 667}, {-427, 863}}};
 constexpr Part kTable[] = {
     {"ResultView", {82.5f, 757}, {82.5f, 1150}}, {"ChipView", {0, -30}, {0, -600}}, {"ButtonView", {0, 0}, {1600, 0}}};
-constexpr float kWide = 3000;  // units; the whole wheel then has room beside the board
+
+// Units. From this width on the whole wheel has room beside the board, which makes way for it.
+constexpr float kWide = 3000, kAside = 525;
 
 template <size_t N>
 void Arrange(const Widgets& page, const Part (&parts)[N], bool spinning) {
@@ -40,17 +42,21 @@ int NumberOf(const std::vector<Bets>& results) {
 
 }  // namespace
 
-void RouletteController::PutWheelAside() const {
-  if (Get<engine::Rect>()->Size().x < kWide)
-    Arrange(*this, kWheel, false);
-  else
-    Arrange(*this, kWideWheel, false);
+void RouletteController::PutWheel(bool spinning) const { Arrange(*this, wide_ ? kWideWheel : kWheel, spinning); }
+
+void RouletteController::FitWindow() {
+  const bool wide = Get<engine::Rect>()->Size().x >= kWide;
+  if (std::exchange(wide_, wide) == wide) return;
+  for (const char* part : {"MiddleInterface", "DownInterface", "FLyChipParent", "Turning", "UpInterface"})
+    Named(part)->Get<engine::Rect>()->SetAnchoredPosition({wide ? kAside : 0, 0});
+  for (const auto& part : wide ? kWideWheel : kWheel)  // at once: time may stand still
+    Named(part.name)->Get<engine::Rect>()->SetAnchoredPosition(betting_ ? part.while_betting : part.while_spinning);
 }
 
 Task RouletteController::TurnAnim() {
   const int number = NumberOf(results_);
   for (const char* page : {"rouletteRank", "rouletteRecord"}) Page::Close(page);
-  Arrange(*this, kWheel, true);
+  PutWheel(true);
   Arrange(*this, kTable, true);
   Show("ReBetsButton", false);
   Fade(*this, "CountDown", 0, 0.1f);
@@ -62,7 +68,7 @@ Task RouletteController::TurnAnim() {
   co_await Seconds(12);
   ShowNumber(number);
   co_await Seconds(1.5f);
-  PutWheelAside();
+  PutWheel(false);
   Fade(*this, "Mask", 0, 0.4f);
   co_await Seconds(kMoveSeconds);
 
@@ -132,6 +138,7 @@ void RouletteController::BetAgain() {
   board_->Clean();
   Show("WinNum", false);
   Show("ReBetsButton");
+  PutWheel(false);
   Arrange(*this, kTable, false);
   Fade(*this, "CountDown", 1, 0.4f);
   ShowStake();
