@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "rules/pack_income.h"
+
 namespace server {
 namespace {
 
@@ -60,6 +62,12 @@ float Rules::WithCards(const Player& player, const Map& map, int region, float v
       add += change;
   }
   return std::max(0.0f, (value + add) * factor);
+}
+
+float Rules::Packs(const Player& player, const Map& map) const {
+  if (map.activity == 0 || !player.gifts.contains("packs")) return 1;
+  return PackIncome(player.gifts["packs"].at("h"),
+                    [this](const Json& pack) { return tables_["RechargeGoogle"].Get(pack.get<std::string>()); });
 }
 
 int Rules::Cost(int row) const { return tables_["Cost"].Get(row).Int("numValue"); }

@@ -38,6 +38,8 @@ class Rules {
   // The value after the player's card effects of these kinds; region 0 = none.
   float WithCards(const Player& player, const Map& map, int region, float value,
                   std::initializer_list<Effect> effects) const;
+  // What the player's packs make of the income of that map.
+  float Packs(const Player& player, const Map& map) const;
   int Cost(int row) const;
 
   // A map with the areas that are open from the start, staffed so that the first guests pay.

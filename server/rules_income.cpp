@@ -61,7 +61,7 @@ float Rules::Boost(const Player& player, Seconds now) const {
 
 double Rules::Paid(const Player& player, const Map& map, const Region& region, float amount, Seconds now) const {
   const float income = WithCards(player, map, region.id, amount, {Effect::kIncome, Effect::kServiceIncome});
-  return Rounded((map.buff_until > now ? income * 2 : income) * Boost(player, now));
+  return Rounded((map.buff_until > now ? income * 2 : income) * Boost(player, now) * Packs(player, map));
 }
 
 double Rules::BarIncome(const Player& player, const Map& map, const Region& region, Seconds now) const {
@@ -155,7 +155,7 @@ double Rules::IncomePerDay(const Player& player, const Map& map, Seconds now) co
     }
     sum += WithCards(player, map, id, income, {Effect::kIncome, Effect::kServiceIncome});
   }
-  return sum;
+  return sum * Packs(player, map);
 }
 
 double Rules::PayPerDay(const Map& map, Seconds now) const {

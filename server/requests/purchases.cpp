@@ -42,6 +42,7 @@ void GrantPack(Call& call, const Row& pack) {
   Own(call, "packs", "44", pack.Id());
   if (manager > 0) Own(call, "managers", "43", manager);
   call.Reward(Money::kDiamonds, pack.Int("num") + pack.Int("zuan"));
+  if (pack.Int("gold") > 0) call.Reward(Money::kGold, pack.Int("gold"));
   const CardPieces cards = DrawBox(call.world, pack.Int("box"));
   AddPieces(call, cards);
   if (!cards.empty()) call.Send("a03a", Json(cards));

@@ -196,7 +196,11 @@ void Interface::AddPiece(GLuint texture) {
 void Interface::Add(const engine::TextLayout& text) {
   if (item_->outline) {
     const int rim = std::max(1, static_cast<int>(std::lround(item_->outline->Width() * rest_)));
-    for (const engine::TextRun& run : text.runs) Add(run, item_->outline->Color(), rim);
+    for (const engine::TextRun& run : text.runs) {
+      Color color = item_->outline->Color();
+      color.a *= run.color.a;  // it fades with its letters
+      Add(run, color, rim);
+    }
   }
   for (const engine::TextRun& run : text.runs) Add(run, run.color, 0);
 }

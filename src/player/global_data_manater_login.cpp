@@ -93,6 +93,8 @@ void GlobalDataManater::InitRecords(const Reply& reply) {
   constexpr const char* kComplaint = "parse login data Exception:";
 
   m_dicManagerData.clear();
+  ShopBuyList.reset();
+  CardGiftList.reset();
   Guarded(kComplaint, [&] { InitGiftData(reply.Text(Field(giftData))); });
   CardData.clear();
   const Json cards = Object(reply.Text(Field(cardData)));
@@ -187,6 +189,8 @@ void GlobalDataManater::UpdateGiftValue(const Json& record) {
     for (int manager : Ints(list)) OwnManager(manager);
   } else if (type == "44") {
     if (!ShopBuyList || list.is_array()) ShopBuyList = Ints(list);
+    for (const std::shared_ptr<MapData>& map : m_mapDataDic)
+      if (map->IsActivityScene) map->UpdateIncomeAndPay();  // some packs raise it
     Fire("Msg_GetActivityShopData");
   }
 }

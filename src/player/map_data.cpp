@@ -7,11 +7,13 @@
 #include "frame/log_util_zelb.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
 #include "net/json_text.h"
 #include "net/whole.h"
 #include "player/achieve_group_data.h"
 #include "player/global_data_manater.h"
 #include "player/region_data.h"
+#include "rules/pack_income.h"
 
 using JsonText::Int;
 using JsonText::Real;
@@ -172,6 +174,11 @@ void MapData::UpdateIncomeAndPay() {
         ServiceIncome += income;
         break;
     }
+  }
+  if (IsActivityScene) {
+    const float packs = PackIncome(GlobalDataManater::Instance().ShopBuyList.value_or(std::vector<int>()),
+                                   [](int pack) { return Row("RechargeGoogle", pack); });
+    for (float* income : {&GambleIncome, &ServiceIncome, &ParkIncome}) *income *= packs;
   }
   TotalIncome = GambleIncome + ServiceIncome + ParkIncome;
   Fire("Msg_UpdateProfitRate");

@@ -45,7 +45,7 @@ void AdManager::LoginCallback(const std::string& responseData) {
   const Json reply = Json::parse(responseData, nullptr, false);
   const Json::json_pointer place("/result/data");
   const Json data = reply.is_object() && reply.contains(place) ? reply[place] : Json();
-  if (!data.is_object() || !data.contains("url") || !data.contains("token")) {
+  if (!data.is_object() || !data.value("url", Json()).is_string() || !data.value("token", Json()).is_string()) {
     LogInfo("logincallback: refused");
     Fire("Msg_Tips", {UIText("loginErrorText")});
     if (responseData.empty() || responseData == "0") link->Disconnect();

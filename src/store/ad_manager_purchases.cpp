@@ -56,7 +56,7 @@ void OpenAddress(const std::string& key) {
 
 void AdManager::BuyButtonClick(const std::string& productId) {
   const Pack pack = Pack::OfProduct(productId);
-  if (pack.row()) {
+  if (!pack.Price().empty()) {
     Page::Open("Till", {pack.row().Int("id")});
     return;
   }

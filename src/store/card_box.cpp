@@ -7,6 +7,7 @@
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "store/ad_manager.h"
 #include "store/offers.h"
 
 using engine::Settings;
@@ -46,12 +47,13 @@ int CardBox::FreeToday() const {
 void CardBox::Offer(const Widgets& at, std::string_view button) const {
   const Widgets widget(at.Named(button));
   const bool free = FreeToday() > 0;
+  const bool first = !Settings::Has(kHadOne) && UsedToday() == 0;
   widget.Show("moneyIco", !free);
   if (free) {
     at.EnableWhile(button, [] { return true; });
     widget.LiveText("price", [] { return UIText("receive"); });
     FilmButton(
-        at, button, AdEventId::normalchest_click, [box = *this] { box.Open(true); }, !Settings::Has(kHadOne));
+        at, button, AdEventId::normalchest_click, [box = *this] { box.Open(true); }, first);
   } else {
     const int diamonds = row_.Int("zuan");
     widget.ShowWhile("adIco", [] { return false; });
@@ -62,7 +64,9 @@ void CardBox::Offer(const Widgets& at, std::string_view button) const {
 
 void CardBox::Open(bool free) const {
   if (Awaiting(SocketMessage::Net_buyCardBox)) return;
-  if (free) Settings::SetInt(kHadOne, 1);
   GlobalDataManater::Instance().boxid = std::to_string(id_);
-  SendForReward({SocketMessage::Net_buyCardBox, free ? "1" : "0", std::to_string(id_)});
+  SendForReward({SocketMessage::Net_buyCardBox, free ? "1" : "0", std::to_string(id_)}, AdManager::instacne,
+                [free](bool granted) {
+                  if (granted && free) Settings::SetInt(kHadOne, 1);
+                });
 }

@@ -19,11 +19,18 @@ const std::string& Pack::Name() const { return row_.Text(Chinese() ? "des" : "na
 
 std::string Pack::Line(int number) const { return row_.Text("des_" + Language() + "_" + std::to_string(number)); }
 
+Pack Pack::Vip() { return Pack(Row::With("ActivityCasinoShop", {{"group", "4"}}).Int("buy_id")); }
+
+bool Pack::HasVip(const std::string& map) {
+  const auto bought = [](const Row& sold) { return Pack(sold.Int("buy_id")).Bought(); };
+  const auto packs = Rows("ActivityCasinoShop", "group", Row("ActivityCasinoScene", map).Int("act_shop"));
+  return Vip().Bought() || (packs.size() > 1 && bought(packs[0]) && bought(packs[1]));
+}
+
 std::string Pack::Price() const {
-  std::string number = row_.Text("price_" + Language());
-  for (const std::string_view sign : {"$", "￥"})
-    if (number.starts_with(sign)) number.erase(0, sign.size());
-  return (Chinese() ? "￥" : "$") + FormatNumber("#,0.##", ToFloat(number));
+  const std::string& price = row_.Text("price_" + Language());
+  const bool whole = price.empty() || price.starts_with("$") || price.starts_with("￥");
+  return whole ? price : (Chinese() ? "￥" : "$") + FormatNumber("#,0.0#", ToFloat(price));
 }
 
 bool Pack::Bought() const {

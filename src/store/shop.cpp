@@ -7,6 +7,8 @@
 #include "frame/game_configs.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/short_text.h"
+#include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "store/card_box.h"
 #include "store/pack.h"
 #include "store/pack_tiles.h"
@@ -22,7 +24,10 @@ bool FreeBoxWaits() { return CardBox(1).FreeToday() > 0; }
 const MainButton kShop("StoreButton", {.page = "Shop", .news = FreeBoxWaits});
 const MainButton kPlus("buyIcoButton", {.page = "Shop", .given = {"Diamonds"}});
 const MainButton kGifts("AllGiftButton", {.page = "Shop", .given = {"Gifts"}});
-const MainButton kExchange("RapidChangeButton", {.page = "Shop", .given = {"Gold"}});
+const MainButton kExchange("RapidChangeButton",
+                           {.page = "Shop", .given = {"Gold"}, .shown = [] {
+                              return !GlobalDataManater::Instance().GetCurMapData()->IsActivityScene;
+                            }});
 
 std::string InLanguage(const char* column) { return column + LocalizationManager::Instance().LanguageName(); }
 
@@ -46,6 +51,9 @@ class Shop final : public Page {
     if (GameConfigs::ADVersion) FillPage();
     On("Msg_GetActivityShopData", [this](const Values&) { ListGifts(); });
     if (GivenCount() > 0) Later(0, [this] { GoTo(Given<std::string>(0), 0); });
+  }
+  void OnFrame() override {
+    if (free_boxes_ != CardBox(1).FreeToday()) ListBoxes();  // one was opened, or a new day began
   }
 
  private:
@@ -79,6 +87,7 @@ class Shop final : public Page {
   }
 
   void ListBoxes() {
+    free_boxes_ = CardBox(1).FreeToday();
     Text("Boxes", Row("CardBoxFront", 1).Text(InLanguage("title_")));
     List("CardBoxes", "BuyBoxItem", CardBox::All(), [](const Widgets& tile, const CardBox& box) {
       tile.Text("Name", box.Name());
@@ -109,5 +118,7 @@ class Shop final : public Page {
     engine::Tween::Value(list, list->NormalizedPosition().y, to, seconds,
                          [list](double at) { list->SetVerticalPosition(static_cast<float>(at)); });
   }
+
+  int free_boxes_ = 0;
 };
 ENGINE_COMPONENT(Shop);

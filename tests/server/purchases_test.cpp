@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "server/game_server.h"
+#include "server/rules.h"
 #include "tests/server/client.h"
 #include "tests/support/fresh_folder.h"
 
@@ -50,6 +51,22 @@ TEST_F(Purchases, AreGrantedOnce) {
   EXPECT_EQ(Refused(client, {"0000", "AddDiamond||5"}), "DEVELOPER_COMMANDS_ARE_OFF");
   const Client::Fields again = Client(game.port()).LogIn(account);
   EXPECT_EQ(again[9], "420");
+}
+
+TEST_F(Purchases, RaiseTheIncomeOfTheLimitedResortToTheDoubleAtMost) {
+  std::ofstream(folder_ / "RechargeGoogle.tsv") << "id\tproductId\ttype\tincome\n1\tbig\t3\t100\n2\thalf\t3\t50\n";
+  const Tables tables({folder_});
+  const Rules rules(tables);
+  Player player;
+  Map usual, limited;
+  limited.activity = 5;
+  const auto owns = [&](const Json& packs) { player.gifts["packs"] = {{"T", "44"}, {"h", packs}}; };
+  EXPECT_EQ(rules.Packs(player, limited), 1);
+  owns({"2"});
+  EXPECT_EQ(rules.Packs(player, limited), 1.5f);
+  owns({"1", "2"});
+  EXPECT_EQ(rules.Packs(player, limited), 2);
+  EXPECT_EQ(rules.Packs(player, usual), 1);
 }
 
 }  // namespace

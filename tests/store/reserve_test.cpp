@@ -50,7 +50,7 @@ TEST_F(Reserve, IsFilledWithCashAndEmptiedForAFilm) {
   game.script().On("7027", {"a000|NOT_ENOUGH_CASH", "aaaa|$echo"});
   game.Tap("exchangeButton");
   game.Step(1);
-  EXPECT_TRUE(CanTap("exchangeButton")) << "it was refused";
+  ASSERT_TRUE(game.Await([] { return CanTap("exchangeButton"); })) << "it was refused";
   game.script().On("7027", {"a020|$echo|2|500|7|66|5|66|2"});
   game.Tap("exchangeButton");
   ASSERT_TRUE(game.Await([] { return CanTap("extractButton"); }));

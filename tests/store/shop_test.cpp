@@ -4,6 +4,7 @@
 #include "engine/names.h"
 #include "frame/sound/audio_mannager.h"
 #include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "store/ad_manager.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
@@ -42,6 +43,7 @@ TEST_F(Till, SellsNothingUntilTheServerSaysSo) {
 
   game.script().On("0000", {"a000|NO_PURCHASES_HERE", kRefused});
   Pay();
+  ASSERT_TRUE(game.Await("Msg_Refused"));
   game.Step(1);
   EXPECT_THAT(game.Sent(), ElementsAre("0000 Recharge||7"));
   EXPECT_FALSE(Find("BuyedImage")) << "it was refused";
@@ -54,6 +56,36 @@ TEST_F(Till, SellsNothingUntilTheServerSaysSo) {
   game.Step(1);
   EXPECT_TRUE(Find("BuyedImage"));
   EXPECT_EQ(std::ranges::count(game.Sent(), "0000 Recharge||7"), 2) << "once more after the loss, and no more";
+}
+
+TEST(VipPack, DoublesTheIncomeOfTheLimitedMap) {
+  Game game({.map = "101", .ads = false});
+  game.EnterMap();
+  game.Step(2);
+  const float before = Player().GetCurMapData()->TotalIncome;
+  ASSERT_GT(before, 0);
+  game.Tap("VipButton");
+  game.Step(1);
+  game.Tap("buyButton");
+  game.Step(1);
+  game.Tap("payButton");
+  ASSERT_TRUE(game.Await([] { return Find("notBuyRt") && Find("notBuyRt")->ActiveInScene(); }));
+  EXPECT_FLOAT_EQ(Player().GetCurMapData()->TotalIncome, 2 * before);
+}
+
+TEST_F(Till, MayBePaidAgainWhenNoAnswerCame) {
+  game.script().On("0000", server::ScriptedServer::Lines());
+  Pay();
+  game.Step(25);
+  const std::vector<std::string> bought = {R"(a014|$echo|0|{"T":"44","h":["7"]})", "a010|$echo|0|zuan|300"};
+  game.script().On("0000", bought);
+  Pay();
+  ASSERT_TRUE(game.Await([] { return Player().DiamondNum() == 300; }));
+  game.script().Send(R"(a014|0|0|{"T":"44","h":["7"]})");  // the first one's, late
+  game.script().Send("a010|0|0|zuan|300");
+  game.Step(2);
+  EXPECT_EQ(std::ranges::count(game.Sent(), "0000 Recharge||7"), 2);
+  EXPECT_TRUE(Find("BuyedImage"));
 }
 
 // With films.
@@ -79,13 +111,15 @@ TEST_F(Shop, FirstBoxIsFreeAndTheNextCostsAFilm) {
   const std::string box = "CardBoxes#1/buyButton";
   game.script().On("7036", {"a000|NO_MORE_FREE_BOXES_TODAY", kRefused});
   game.Tap(box);
+  ASSERT_TRUE(game.Await("Msg_Refused"));
   game.Step(1);
   EXPECT_THAT(game.Sent(), ElementsAre("7036 1 1"));
-  ASSERT_TRUE(Page::IsOpen("Shop")) << "nothing was opened";
-  Page::Close("Shop");
+  const std::string now = std::to_string(Player().GetCurServerTimeStamp());
+  game.script().On("7036", {R"(a014|$echo|0|{"T":"42","c":{"1":1},"t":)" + now + "}"});
+  game.Tap(box);
+  ASSERT_TRUE(game.Await([] { return Player().CardGiftList != nullptr; }));
   game.Step(1);
-  Page::Open("Shop");
-  game.Step(1);
+  EXPECT_THAT(game.Sent(), ElementsAre("7036 1 1")) << "nothing was opened before: this is still the first";
 
   const float music = AudioMannager::GetMusicVolume();
   game.Tap(box);

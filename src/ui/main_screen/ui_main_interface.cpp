@@ -40,8 +40,6 @@ bool HasReserveGift() {
   return std::ranges::count(bought, static_cast<int>(BuffefID::ReserveGift)) > 0;
 }
 
-constexpr const char* kNotOpenYet[] = {"SelectMapButton3", "VipButton"};
-
 void TellNotOpen() { Fire("Msg_Tips", {UIText("FunctionNotOpen")}); }
 
 void Follow(const MainButton::Way& way) {
@@ -138,7 +136,7 @@ std::string UiMainInterface::Share(int used, int all, bool low) {
 }
 
 void UiMainInterface::WireButtons() {
-  for (const char* button : kNotOpenYet) Press(button, TellNotOpen);
+  Press("SelectMapButton3", TellNotOpen);  // "Soon": announces that more will come
   for (const MainButton& one : MainButton::All()) {
     Press(one.button, [&way = one.way] { Follow(way); });
     if (one.way.news) Widgets(Named(one.button)).ShowWhile("RedDot", one.way.news);
