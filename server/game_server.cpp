@@ -96,8 +96,8 @@ void GameServer::Impl::Start() {
   try {
     Listen();
     if (options_.http_port >= 0) {
-      http_ =
-          std::make_unique<HttpSide>(options_.address, options_.http_port, options_.updates, options_.port, tokens_);
+      http_ = std::make_unique<HttpSide>(options_.address, options_.http_port, options_.updates, options_.accounts,
+                                         options_.port, tokens_);
       options_.http_port = http_->port();
     }
   } catch (...) {
@@ -166,13 +166,16 @@ void GameServer::Impl::Accept() {
   });
 }
 
-// When the house is full, whoever has waited longest without logging in makes room.
+// When the house is full, whoever has waited longest without logging in makes room, or who has been silent for longer
+// than any player's game.
 void GameServer::Impl::Open(tcp::socket socket) {
   if (sessions_.size() >= kMostSessions) {
-    const auto silent = std::min_element(sessions_.begin(), sessions_.end(), [](const auto& a, const auto& b) {
-      return std::pair(a->player != 0, a->Opened()) < std::pair(b->player != 0, b->Opened());
-    });
-    if ((*silent)->player != 0) return;  // the socket closes itself
+    const auto since = [](const auto& session) {
+      return std::pair(session->player != 0, session->player != 0 ? session->Heard() : session->Opened());
+    };
+    const auto silent = std::ranges::min_element(sessions_, {}, since);
+    const auto latest = std::chrono::steady_clock::now() - Session::LongestSilence;
+    if ((*silent)->player != 0 && (*silent)->Heard() > latest) return;  // the socket closes itself
     std::shared_ptr(*silent)->Close();
   }
   const auto session = std::make_shared<Session>(
@@ -253,9 +256,10 @@ void GameServer::Impl::Refuse(Session& session, const Request& request) {
 void GameServer::Impl::LogIn(Session& session, const Request& request) {
   Player* player = PlayerFor(request);
   if (!player || (session.player != 0 && session.player != player->id)) return session.Close();
-  // The connection that the player had before is lost, even if that hasn't shown yet.
+  // The connection that the player had before is lost, even if that hasn't shown yet; or another game plays there.
   const auto before = players_.find(player->id);
-  if (before != players_.end() && before->second.first != &session) before->second.first->Close();
+  if (before != players_.end() && before->second.first != &session)
+    before->second.first->Close(Line("a000", {"PLAYED_ELSEWHERE"}));
   if (session.player == 0) {
     if (!options_.map.empty()) PlaceOn(world_, *player, options_.map);
     player->claims_repeated = 0;

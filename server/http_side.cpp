@@ -122,7 +122,15 @@ class ShortServer : public httplib::Server {
 
 class HttpSide::Impl {
  public:
-  Impl(const std::string& address, int port, const std::filesystem::path& updates, int game_port, Tokens& tokens) {
+  Impl(const std::string& address, int port, const std::filesystem::path& updates,
+       const std::filesystem::path& accounts, int game_port, Tokens& tokens) {
+    if (!accounts.empty())
+      http_.set_pre_routing_handler(
+          [hidden = "/" + accounts.filename().string()](const httplib::Request& request, httplib::Response& response) {
+            if (request.path.find(hidden) == std::string::npos) return httplib::Server::HandlerResponse::Unhandled;
+            response.status = 404;
+            return httplib::Server::HandlerResponse::Handled;
+          });
     // The library's default would let a second server share the port.
     http_.set_socket_options([this](socket_t socket) {
       socket_ = socket;
@@ -167,9 +175,9 @@ class HttpSide::Impl {
   std::thread thread_;
 };
 
-HttpSide::HttpSide(const std::string& address, int port, const std::filesystem::path& updates, int game_port,
-                   Tokens& tokens)
-    : impl_(std::make_unique<Impl>(address, port, updates, game_port, tokens)) {}
+HttpSide::HttpSide(const std::string& address, int port, const std::filesystem::path& updates,
+                   const std::filesystem::path& accounts, int game_port, Tokens& tokens)
+    : impl_(std::make_unique<Impl>(address, port, updates, accounts, game_port, tokens)) {}
 HttpSide::~HttpSide() = default;
 int HttpSide::port() const { return impl_->port(); }
 

@@ -1,5 +1,6 @@
 #include "server/player.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <limits>
@@ -36,6 +37,20 @@ class Stored {
   int most_;
 };
 
+bool Any(const Json& /*json*/) { return true; }
+bool Text(const Json& json) { return json.is_string(); }
+bool Number(const Json& json) { return json.is_number(); }
+bool Record(const Json& json) { return json.is_object(); }
+bool List(const Json& json) { return json.is_array(); }
+bool Several(const Json& json) { return json.is_structured(); }
+
+// Takes what is stored in the place of an empty one; refused when it is something else.
+void Take(const Json& stored, Json& json, bool (*holds)(const Json& json)) {
+  if (stored.type() != json.type() || !std::all_of(stored.begin(), stored.end(), holds))
+    throw std::invalid_argument("a member of another type");
+  json = stored;
+}
+
 Region RegionFromJson(const Json& json, bool activity) {
   Region region;
   region.id = ToInt(json.at("i").get<std::string>());
@@ -60,18 +75,18 @@ Map MapFromJson(const Json& json) {
     map.activity_unlocked = Stored(json.at("ut"));
     map.activity_opened = Stored(json.at("ot"));
     map.activity_income = Stored(json.at("te"));
-    map.activity_chests = json.at("br");
+    Take(json.at("br"), map.activity_chests, Number);
   }
   map.cash = Stored(json.at("g"));
   map.oxygen = Stored(json.at("o"));
   map.max_oxygen = Stored(json.at("mo"));
   map.prosperity = Stored(json.at("p"));
   map.stars = Stored(json.at("s"));
-  map.star_rewards = json.at("sr");
+  Take(json.at("sr"), map.star_rewards, Number);
   map.chest_gold = Stored(json.at("gb"));
   map.active_at = Stored(json.at("t"));
   map.buff_until = json.at("B").value("1", Seconds{0});
-  map.finished_tasks = json.at("tf");
+  Take(json.at("tf"), map.finished_tasks, Text);
   map.spare_oxygen = Stored(json.at("spare"));
   map.away_income = Stored(json.at("away"));
   for (const auto& [id, stored] : json.at("A").items()) {
@@ -82,22 +97,23 @@ Map MapFromJson(const Json& json) {
   return map;
 }
 
-// The members that are stored as they stand.
+// The members that are stored as they stand, and what each holds.
 struct Member {
   const char* key;
   Json Player::*json;
+  bool (*holds)(const Json& json);
 };
 constexpr std::array kMembers = {
-    Member{"values", &Player::values},
-    Member{"day", &Player::day},
-    Member{"achievements", &Player::achievements},
-    Member{"gifts", &Player::gifts},
-    Member{"fragments", &Player::fragments},
-    Member{"cards", &Player::cards},
-    Member{"card_effects", &Player::card_effects},
-    Member{"mails", &Player::mails},
-    Member{"claims", &Player::claims},
-    Member{"memory", &Player::memory},
+    Member{"values", &Player::values, Text},
+    Member{"day", &Player::day, Number},
+    Member{"achievements", &Player::achievements, Several},
+    Member{"gifts", &Player::gifts, Record},
+    Member{"fragments", &Player::fragments, Number},
+    Member{"cards", &Player::cards, Record},
+    Member{"card_effects", &Player::card_effects, Number},
+    Member{"mails", &Player::mails, Record},
+    Member{"claims", &Player::claims, List},
+    Member{"memory", &Player::memory, Any},
 };
 
 }  // namespace
@@ -181,7 +197,7 @@ Player PlayerFromJson(const Json& json) {
   player.day_at = Stored(json.at("day_at"));
   for (const Json& map : json.at("maps")) player.maps.emplace(map.at("i"), MapFromJson(map));
   for (const Member& member : kMembers)
-    if (json.contains(member.key)) player.*member.json = json.at(member.key);
+    if (json.contains(member.key)) Take(json.at(member.key), player.*member.json, member.holds);
   player.CurrentMap();  // throws when the file names a map that the player doesn't have
   return player;
 }

@@ -43,6 +43,7 @@ void Session::TakeLines() {
   std::size_t start = 0;
   for (std::size_t end; !closed_ && (end = received_.find("\r\n", start)) != received_.npos; start = end + 2)
     events_.line(*this, std::string_view(received_).substr(start, end - start));
+  if (start > 0) heard_ = std::chrono::steady_clock::now();
   received_.erase(0, start);
   if (received_.size() > kLongestLine) {
     spdlog::warn("server: {} dropped, its line has no end", peer_);
@@ -77,11 +78,13 @@ bool Session::Delivered() {
   return held.empty() && waiting_.empty() && writing_.empty() && known && unconfirmed == 0;
 }
 
-void Session::Close() {
+void Session::Close(std::string_view last) {
   if (closed_) return;
   delivered_ = Delivered();
   closed_ = true;
   std::error_code ignored;
+  if (writing_.empty() && !last.empty())
+    ::send(socket_.native_handle(), last.data(), last.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
   socket_.shutdown(asio::socket_base::shutdown_both, ignored);
   socket_.close(ignored);
   events_.closed(*this);

@@ -1,5 +1,7 @@
 #include "server/tokens.h"
 
+#include <algorithm>
+
 #include "server/accounts.h"
 
 namespace server {
@@ -13,18 +15,16 @@ constexpr std::size_t kMost = 10000;
 std::string Tokens::Issue(const std::string& device) {
   const auto now = std::chrono::steady_clock::now();
   const std::lock_guard lock(mutex_);
-  std::erase_if(entries_, [&](const auto& entry) { return entry.second.until < now || entry.second.device == device; });
-  if (entries_.size() >= kMost) return {};
-  const std::string token = RandomHex(16);
-  entries_.emplace(token, Entry{device, now + kLifetime});
-  return token;
+  std::erase_if(entries_, [&](const Entry& entry) { return entry.until < now || entry.device == device; });
+  if (entries_.size() >= kMost) entries_.erase(entries_.begin());
+  return entries_.emplace_back(Entry{RandomHex(16), device, now + kLifetime}).token;
 }
 
 std::optional<std::string> Tokens::Device(const std::string& token) {
   const std::lock_guard lock(mutex_);
-  const auto found = entries_.find(token);
-  if (found == entries_.end() || found->second.until < std::chrono::steady_clock::now()) return std::nullopt;
-  return found->second.device;
+  const auto found = std::ranges::find(entries_, token, &Entry::token);
+  if (found == entries_.end() || found->until < std::chrono::steady_clock::now()) return std::nullopt;
+  return found->device;
 }
 
 }  // namespace server

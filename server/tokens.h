@@ -1,14 +1,15 @@
 #pragma once
 
 #include <chrono>
-#include <map>
 #include <mutex>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace server {
 
-// Tokens of the login address: each stands for a device for a few minutes. Called from any thread.
+// Tokens of the login address: each stands for a device for a few minutes, or until thousands of others have got
+// theirs. Called from any thread.
 class Tokens {
  public:
   std::string Issue(const std::string& device);
@@ -16,11 +17,11 @@ class Tokens {
 
  private:
   struct Entry {
-    std::string device;
+    std::string token, device;
     std::chrono::steady_clock::time_point until;
   };
   std::mutex mutex_;
-  std::map<std::string, Entry> entries_;
+  std::vector<Entry> entries_;  // the oldest first
 };
 
 }  // namespace server

@@ -7,17 +7,19 @@
 #include <cmath>
 #include <cstdio>
 #include <functional>
+#include <limits>
 
 namespace app {
 
 namespace {
 
-double ToNumber(const std::string& text) {
+constexpr double kMostSpeed = 10000;  // times real time
+
+double ToNumber(const std::string& text, double most = 1e9) {
   double number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size() || number < 0) {
-    throw BadOption("'" + text + "' is no number from 0 on");
-  }
+  if (error != std::errc() || end != text.data() + text.size() || !(number >= 0 && number <= most))
+    throw BadOption(fmt::format("'{}' is no number from 0 to {:.0f}", text, most));
   return number;
 }
 
@@ -62,10 +64,12 @@ const std::vector<Option>& AllOptions() {
        [](auto& o, auto& text) { o.http = ToAddress(text); }},
       {"--data", "DIR", "where settings, downloads and accounts are kept", [](auto& o, auto& text) { o.data = text; }},
       {"--speed", "N", "N times real time; headless runs as fast as the machine can without it",
-       [](auto& o, auto& text) { o.speed = ToNumber(text); }},
+       [](auto& o, auto& text) { o.speed = ToNumber(text, kMostSpeed); }},
       {"--seconds", "N", "end after N seconds of game time", [](auto& o, auto& text) { o.seconds = ToNumber(text); }},
       {"--seed", "N", "the same number plays the same game",
-       [](auto& o, auto& text) { o.seed = static_cast<uint32_t>(ToNumber(text)); }},
+       [](auto& o, auto& text) {
+         o.seed = static_cast<uint32_t>(ToNumber(text, std::numeric_limits<uint32_t>::max()));
+       }},
       {"--screenshot", "FILE", "write the last picture as PNG", [](auto& o, auto& text) { o.screenshot = text; }},
       {"--size", "WxH", "of the window, in pixels; without it what suits the screen",
        [](auto& o, auto& text) { o.size = ToSize(text); }},

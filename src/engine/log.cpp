@@ -29,11 +29,28 @@ Log& TheLog() {
   return log;
 }
 
+// What comes from outside must not steer the terminal.
+std::string Printable(std::string_view text) {
+  std::string printable;
+  printable.reserve(text.size());
+  for (size_t i = 0; i < text.size(); ++i) {
+    const auto c = static_cast<unsigned char>(text[i]);
+    const bool two = text.substr(i, 2) >= "\xC2\x80" && text.substr(i, 2) <= "\xC2\x9F";
+    if ((c < ' ' && c != '\n' && c != '\t') || c == 0x7F || two)
+      printable += c == '\r' ? ' ' : '?';
+    else
+      printable += text[i];
+    if (two) ++i;
+  }
+  return printable;
+}
+
 }  // namespace
 
-void WriteLog(LogLevel level, std::string_view text) {
+void WriteLog(LogLevel level, std::string_view written) {
   Log& log = TheLog();
   if (level < log.lowest) return;
+  const std::string text = Printable(written);
   static constexpr spdlog::level::level_enum kLevels[] = {spdlog::level::info, spdlog::level::warn, spdlog::level::err,
                                                           spdlog::level::off};
   log.out->log(kLevels[static_cast<int>(level)], text);

@@ -6,6 +6,7 @@
 #include "facilities/area.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
+#include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "ui/page.h"
@@ -69,7 +70,7 @@ class AreaFigures final : public Page {
       if (HasMachines(name)) return std::to_string(Machines(name));
       const auto map = GlobalDataManater::Instance().GetCurMapData();
       const int staff = std::max(map->CurEmployNum(name, WorkType::daytime), map->CurEmployNum(name, WorkType::night));
-      return std::to_string(staff * each);
+      return std::to_string(Times(staff, each));
     });
     LiveText("greenBackValText", [this, a_day = look.a_day] {
       const auto part = static_cast<float>((Time::Real() - rolls_since_) / kRollSeconds);

@@ -11,7 +11,7 @@ float Purse::Cash() { return GlobalDataManater::Instance().GetCurMapData()->Cash
 int Purse::Diamonds() { return GlobalDataManater::Instance().DiamondNum(); }
 int Purse::FreeOxygen() {
   const auto map = GlobalDataManater::Instance().GetCurMapData();
-  return map->MaxOxygenNum - map->OxygenNum;
+  return map->FreeOxygen();
 }
 int Purse::CashHelp() {
   const GlobalDataManater& player = GlobalDataManater::Instance();

@@ -9,6 +9,7 @@
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/number_format.h"
+#include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
@@ -49,7 +50,7 @@ std::vector<Row> RowsOf(int type) {
     for (const std::string& name : kind.areas) {
       const AreaEmployeeAttribute area = AreaOf(name);
       if (!area.Finished() || area.statisticsShowType != type) continue;
-      const int wages = area.DailyWage() * (area.haveDayShiftSum + area.haveNightShiftSum);
+      const int wages = Times(area.DailyWage(), Plus(area.haveDayShiftSum, area.haveNightShiftSum));
       rows.push_back({area, GlobalDataManater::Instance().GetRegion(name)->TotalIncome() - static_cast<float>(wages)});
     }
   }

@@ -13,6 +13,7 @@
 #include "guests/visits/custom_base.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
+#include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/custom_type.h"
 #include "tutorial/tutorial_manager.h"
@@ -42,7 +43,7 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
     boosted_unit_ = Cost("3306");
     offers_ = Cost("3307");
     fade_ = Get<engine::FadeGroup>();
-    meter_ = FullMeter() - static_cast<float>(Player().HornClickCount * unit_);
+    meter_ = FullMeter() - static_cast<float>(Times(Player().HornClickCount, unit_));
     Click("HornButton", [this] { ClickHornButton(); });
     LiveFill("HornSlider", [this] { return shown_taps_ / static_cast<float>(std::max(taps_needed_, 1)); });
     LiveFill("CountSlider", [this] { return meter_ / std::max(FullMeter(), 1.f); });
@@ -70,7 +71,7 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
  private:
   static void Ask(const char* what) { Send({SocketMessage::Net_AddGuestsByClick, what}); }
   float FullMeter() const { return static_cast<float>(units_ * unit_); }
-  int BoostLeft() const { return Player().HornADTime + boost_ - Player().GetCurServerTimeStamp(); }
+  int BoostLeft() const { return Minus(Plus(Player().HornADTime, boost_), Player().GetCurServerTimeStamp()); }
 
   void ClickHornButton() {
     bright_ = 3;

@@ -1,10 +1,12 @@
 #include "net/client.h"
 
 #include <fmt/ranges.h>
+#include <sys/socket.h>
 
 #include <algorithm>
 #include <array>
 #include <asio.hpp>
+#include <cerrno>
 #include <chrono>
 #include <mutex>
 
@@ -18,9 +20,10 @@ using asio::ip::tcp;
 
 namespace {
 constexpr std::chrono::seconds kLongestAttempt(10);  // to connect
-}
+constexpr size_t kMostUnsent = 1 << 20;              // bytes; a server that reads no more is lost
+}  // namespace
 
-// One connection from its first attempt to its end. The worker thread runs Work; Write and Close come from the main
+// One connection from its first attempt to its end. The worker thread runs Work; Flush and Close come from the main
 // thread and only use what the system allows beside a blocked read.
 class Client::Link : public std::enable_shared_from_this<Client::Link> {
  public:
@@ -37,10 +40,15 @@ class Client::Link : public std::enable_shared_from_this<Client::Link> {
 
   bool Up() const { return state_ == State::Up; }
 
-  std::error_code Write(const std::string& line) {
-    std::error_code error;
-    asio::write(socket_, asio::buffer(line), error);
-    return error;
+  void Queue(const std::string& line) { unsent_ += line; }
+
+  // Sends what the system takes at once; the rest waits for the next call.
+  std::error_code Flush() {
+    if (unsent_.empty()) return {};
+    const ssize_t sent = ::send(socket_.native_handle(), unsent_.data(), unsent_.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+    if (sent < 0 && errno != EAGAIN && errno != EWOULDBLOCK && errno != EINTR) return {errno, std::system_category()};
+    if (sent > 0) unsent_.erase(0, static_cast<size_t>(sent));
+    return unsent_.size() > kMostUnsent ? asio::error::no_buffer_space : std::error_code();
   }
 
   void Close() {
@@ -115,7 +123,8 @@ class Client::Link : public std::enable_shared_from_this<Client::Link> {
   const int number_;
   asio::io_context io_;
   tcp::socket socket_{io_};
-  std::mutex lock_;  // between the end of an attempt and Close
+  std::string unsent_;  // the main thread's
+  std::mutex lock_;     // between the end of an attempt and Close
   std::atomic<State> state_ = State::Connecting;
 };
 
@@ -159,7 +168,12 @@ std::string ForLog(const std::vector<std::string>& fields) {
 void Client::Send(const std::vector<std::string>& fields) {
   LogUtil_zelb::LogSocket("send:" + ForLog(fields));
   if (!Connected()) return;
-  const std::error_code error = link_->Write(fmt::format("{}\r\n", fmt::join(fields, "\r")));
+  link_->Queue(fmt::format("{}\r\n", fmt::join(fields, "\r")));
+  Flush();
+}
+
+void Client::Flush() {
+  const std::error_code error = Connected() ? link_->Flush() : std::error_code();
   if (!error) return;
   LogUtil_zelb::LogSocket("connect fail:" + error.message());
   const std::shared_ptr<Link> failed = link_;

@@ -27,7 +27,8 @@ class Client {
   bool Connecting() const { return link_ && !Connected(); }
   int Connection() const { return number_; }  // connections are numbered from 1; 0 before the first
 
-  void Send(const std::vector<std::string>& fields);  // nothing when not connected
+  void Send(const std::vector<std::string>& fields);  // nothing when not connected; never waits
+  void Flush();                                       // once a frame: what the server had no room for before
   void StartRecieve() {}                              // receiving starts with the connection
   void Close();
 

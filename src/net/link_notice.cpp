@@ -39,13 +39,15 @@ void LinkNotice::Lost(bool in_game) {
   in_game_ = in_game;
   if (InLoadingScene()) {
     if (!in_game) Ask();  // else the next map finds the connection closed
-  } else if (attempt_ == Attempt::None) {
+  } else if (attempt_ == Attempt::None && !displaced_) {
     attempt_ = Attempt::Silent;
     again_();
   } else {
     Ask();
   }
 }
+
+void LinkNotice::Displaced() { displaced_ = true; }
 
 void LinkNotice::AttemptFailed() {
   if (attempt_ == Attempt::Silent)
@@ -56,7 +58,7 @@ void LinkNotice::AttemptFailed() {
 
 void LinkNotice::Back() {
   attempt_ = Attempt::None;
-  lost_ = asked_ = false;
+  lost_ = asked_ = displaced_ = false;
   MessageBoxHelper::Instance().Hide();
   Keep();
 }
@@ -80,7 +82,8 @@ void LinkNotice::Keep() {
   if (asked_) {
     LoadingHubWindow::Instance().Hide();
     if (!MessageBoxHelper::Instance().Shown())
-      MessageBoxHelper::Instance().Show(UIText("loginErrorText"), UIText("ConnectFail"), again_, [this] { GiveUp(); });
+      MessageBoxHelper::Instance().Show(UIText(displaced_ ? "PLAYED_ELSEWHERE" : "loginErrorText"),
+                                        UIText("ConnectFail"), again_, [this] { GiveUp(); });
   }
   if (asked_ && in_game_ && !scale_) {
     scale_ = Time::Scale();

@@ -17,6 +17,7 @@ class LinkNotice {
   void EndWait();
 
   void Lost(bool in_game);  // the connection; in_game: a login had succeeded
+  void Displaced();         // by another game with this account: whoever comes back without a question, displaces it
   void AttemptFailed();
   void Back();  // logged in again, or for the first time
   bool UnderWay() const { return lost_; }
@@ -32,6 +33,6 @@ class LinkNotice {
   std::function<void()> again_, give_up_;
   std::string request_;  // the last that showed the overlay
   Attempt attempt_ = Attempt::None;
-  bool lost_ = false, in_game_ = false, asked_ = false;
+  bool lost_ = false, in_game_ = false, asked_ = false, displaced_ = false;
   std::optional<float> scale_;  // of the time that stands still
 };

@@ -23,6 +23,7 @@ std::vector<ReplyTo::Row>& Rows() {
 // Why something was refused. The task pages deal with two reasons; of the others those that have a text are shown.
 void ShowNotice(const Reply& r) {
   const std::string& notice = r.Text(1);
+  if (notice == "PLAYED_ELSEWHERE") return SocketManager::instance->PlayedElsewhere();
   if (notice == "TASK_NOT_FINISH" || notice == "TASK_HAVE_OVER") return Fire("Msg_TaskRewardError");
   if (const std::string text = UIText(notice); !text.empty()) Fire("Msg_Tips", {text});
 }

@@ -215,6 +215,7 @@ void SocketManager::OnFrame() {
     m_msgList.pop_front();
     if (!Outdated(line)) Guard([] { return std::string("a line of the server"); }, [&] { HandleMsg(line.text); });
   }
+  if (client) client->Flush();
   pending_->GiveUpLate();
   notice_->Keep();
 }
@@ -271,6 +272,8 @@ void SocketManager::Reconnect() {
   else
     Connect();
 }
+
+void SocketManager::PlayedElsewhere() { notice_->Displaced(); }
 
 void SocketManager::CancleReconnect() { notice_->GiveUp(); }
 

@@ -65,6 +65,7 @@ class SocketManager final : public Component {
   void ConnectDone(bool connected);
   void LoginDone(const Reply& reply);
   void HeartDone() { m_requestHeart = false; }
+  void PlayedElsewhere();  // another game has logged in with this account, and this one's connection ends
 
   void OnCreate() override;
   void OnFrame() override;

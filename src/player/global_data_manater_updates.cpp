@@ -13,6 +13,7 @@
 #include "frame/reports.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
 #include "net/guarded.h"
 #include "net/json_text.h"
 #include "net/reply.h"
@@ -81,9 +82,9 @@ std::vector<int> ReadIds(const std::string& list) {
 
 }  // namespace
 
-// Map ids become parts of file names, so nothing but a number is taken.
+// Map ids become parts of file names, and a map that nobody made would load for ever.
 bool GlobalDataManater::IsMapId(std::string_view id) {
-  return !id.empty() && std::ranges::all_of(id, [](char c) { return c >= '0' && c <= '9'; });
+  return std::ranges::all_of(id, [](char c) { return c >= '0' && c <= '9'; }) && Row("Scene", id);
 }
 
 void GlobalDataManater::ChangeMap(const std::string& mapId) {

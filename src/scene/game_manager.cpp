@@ -204,6 +204,7 @@ Task GameManager::ReportMap() {
   const std::shared_ptr<MapData> map = Player().GetCurMapData();
   for (size_t i = 0; i < map->RegionDatas.size(); ++i) {
     co_await Seconds(0.1f);
+    if (i >= map->RegionDatas.size()) break;  // the server has told the map anew
     const RegionData& region = *map->RegionDatas[i];
     Fire("Msg_updateEmployNum", {region.RegionName, region.CurEmployNum(WorkType::daytime),
                                  region.CurEmployNum(WorkType::night), region.m_curWorkType});

@@ -7,6 +7,7 @@
 #include "frame/define.h"
 #include "frame/tables/cs_extensions.h"
 #include "guests/director/guest_director.h"
+#include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/npc_infos.h"
 #include "player/manager_type.h"
@@ -124,7 +125,7 @@ void StaffDirector::Match(const std::string& region, bool shown) {
       region == Area::restaurant && GlobalDataManater::Instance().m_mapId == Define::LevelKey::level_101;
   for (const WorkType shift : {data->CurWorkType(), Other(data->CurWorkType())}) {
     int number = data->CurEmployNum(shift);
-    if (kind == EmployeeType::lobbyManager && shift == WorkType::daytime) number += Managers();
+    if (kind == EmployeeType::lobbyManager && shift == WorkType::daytime) number = Plus(number, Managers());
     Match({region, kind, NPCPointType::StaffPoint, shift}, number, shown && kind != EmployeeType::lobbyManager);
     if (extra == std::end(kExtras) && !vampires)
       Match({region, EmployeeType::bunnyGirl, NPCPointType::SecondStaffPoint, shift}, number, false);
@@ -147,11 +148,11 @@ void StaffDirector::Match(const Job& job, int number, bool shown) {
     return member.GetEmployeeType() == job.kind && member.GetWorkType() == job.shift &&
            member.GetWorkRegion() == job.region;
   });
-  for (; static_cast<int>(team.size()) > number; team.pop_back()) {
+  for (; static_cast<int>(team.size()) > std::max(number, 0); team.pop_back()) {
     std::erase(staff_, team.back());
     team.back()->Dismissal();
   }
-  for (int missing = number - static_cast<int>(team.size()); missing > 0; --missing)
+  for (int missing = Minus(number, static_cast<int>(team.size())); missing > 0; --missing)
     if (!Place(job, shown)) break;
 }
 

@@ -28,7 +28,9 @@ TEST(Options, BadOnesAreNamed) {
   };
   for (const Case& c : {Case{{"--fast"}, "there is no option '--fast'; --help lists them"},
                         {{"--speed"}, "--speed needs N"},
-                        {{"--speed", "-1"}, "--speed: '-1' is no number from 0 on"},
+                        {{"--speed", "-1"}, "--speed: '-1' is no number from 0 to 10000"},
+                        {{"--speed", "nan"}, "--speed: 'nan' is no number from 0 to 10000"},
+                        {{"--seconds", "1e300"}, "--seconds: '1e300' is no number from 0 to 1000000000"},
                         {{"--server", "host"}, "--server: 'host' is no host:port"},
                         {{"--http", "host:70000"}, "--http: 'host:70000' is no host:port"},
                         {{"--look", "1,2"}, "--look: '1,2' is no place like 12,-30,20"},

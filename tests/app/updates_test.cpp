@@ -237,6 +237,14 @@ TEST(Updates, AreNotNeededToPlay) {
   EXPECT_THAT(game.TakeLog(), Contains(HasSubstr("/AssetInfo.txt")));
 }
 
+TEST(Updates, AFileThatNeverComesKeepsNobodyOut) {
+  const UpdateServer server(IsFew);
+  server.Write("/AssetInfo.txt", server.Read("/AssetInfo.txt") + "/audios/lost#mark#7\n");
+  Game game(server.Client());
+  game.EnterMap();
+  EXPECT_TRUE(fs::exists(Downloaded(game, kMusic)));
+}
+
 // Another map's files come when the player goes there.
 class MapDownload : public testing::Test {
  protected:

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <asio.hpp>
 #include <chrono>
 #include <condition_variable>
 #include <mutex>
@@ -120,6 +121,17 @@ TEST_F(ClientTest, ALineWithoutAnEndEndsTheConnection) {
   for (int i = 0; i < 17; ++i) server.SendRaw(piece);
   EXPECT_THAT(Take(1), ElementsAre(StartsWith("error\r")));
   EXPECT_FALSE(client.Connected());
+}
+
+TEST_F(ClientTest, AServerThatReadsNothingHoldsNobodyUp) {
+  asio::io_context io;
+  const asio::ip::tcp::acceptor silent(io, {asio::ip::address_v4::loopback(), 0});
+  client.BeginConnect("127.0.0.1", silent.local_endpoint().port());
+  EXPECT_THAT(Take(1), ElementsAre("0\r1"));
+  const std::string field(1000, 'x');
+  for (int i = 0; i < 20'000 && client.Connected(); ++i) client.Send({"7022", field});
+  EXPECT_FALSE(client.Connected());
+  EXPECT_THAT(Take(1), ElementsAre(StartsWith("error\r")));
 }
 
 // Where no name server answers, the look-up itself takes many seconds.

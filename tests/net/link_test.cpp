@@ -106,6 +106,19 @@ TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway) {
   EXPECT_EQ(engine::Time::Scale(), 1);
 }
 
+TEST_F(LinkTest, AsksBeforeItTakesThePlaceOfAnotherGame) {
+  EnterGame();
+  server.Send("a000|PLAYED_ELSEWHERE");
+  server.Close();
+  ASSERT_TRUE(Await(BoxShown));
+  EXPECT_THAT(server.Received("7000"), ElementsAre());
+  Press("Button_ok");
+  ASSERT_TRUE(AwaitMessage("Msg_Reconnect()"));
+  server.Close();
+  EXPECT_TRUE(AwaitMessage("Msg_Reconnect()"));
+  EXPECT_FALSE(BoxShown());
+}
+
 TEST_F(LinkTest, HeartbeatsNoticeASilentServer) {
   EnterGame();
   Step(31);

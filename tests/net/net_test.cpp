@@ -60,6 +60,8 @@ constexpr const char* kMessages[] = {"Msg_AdDoneCallback",
 constexpr const char* kTables[] = {
     "Scene 1 time_limit=60",
     "Scene 2 time_limit=60",
+    "Scene 3 time_limit=60",
+    "Scene 4 time_limit=60",
     "Scene 101 time_limit=60",
     "SceneArea 201 area_id=bar scene_id=2 earn_type=1 earnTime=12_00 payTime=08_00|20_00 customer_num=4 offlineType=1 "
     "gambler_num=10 showType=3 consume=2 staff_type=bartender staff_expense_cd=240",

@@ -84,7 +84,7 @@ TEST_F(Updates, ANewMapIsEnteredWhenTheServerSaysSo) {
   Handle("a021|0|" + MapJson("3", RegionJson("203", 500000010)));
   EXPECT_TRUE(player.GetMapData("3")->IsNewUnlock);
   EXPECT_EQ(player.m_mapId, "2");
-  for (const char* wrong : {"", "../../etc", "2x", "-1"}) Handle(std::string("a010|0|0|scene|") + wrong);
+  for (const char* wrong : {"", "../../etc", "2x", "-1", "77"}) Handle(std::string("a010|0|0|scene|") + wrong);
   EXPECT_EQ(player.m_mapId, "2");
   EXPECT_THAT(Heard("changeScene"), ElementsAre());
 

@@ -112,7 +112,9 @@ TEST_F(AccountsTest, ADamagedValueCostsNobodyAnything) {
   }
   std::ifstream stream(file_);
   const std::string good{std::istreambuf_iterator<char>(stream), {}};
-  const Json values = Json::parse(good).flatten();
+  Json values = Json::parse(good).flatten();
+  for (const char* member : {"values", "day", "achievements", "cards", "mails", "maps/0/sr", "maps/0/tf"})
+    values["/players/0/" + std::string(member)] = "a whole member";
   for (const auto& [path, value] : values.items())
     for (const std::string damage : {"7x", "-2147483647", "1e300", "[]"}) {
       SCOPED_TRACE(path + " becomes " + damage);
@@ -133,6 +135,7 @@ TEST_F(AccountsTest, ADamagedValueCostsNobodyAnything) {
           rules.Recount(found->CurrentMap(), 500'000'000);
           rules.IncomePerDay(*found, found->CurrentMap(), 500'000'000);
           rules.PayPerDay(found->CurrentMap(), 500'000'000);
+          EXPECT_NO_THROW(found->day.value("30", 0));
         }
       }
       for (const auto& left : fs::directory_iterator(file_.parent_path()))

@@ -8,6 +8,7 @@
 #include <memory>
 #include <mutex>
 
+#include "server/session.h"
 #include "tests/server/client.h"
 #include "tests/support/fresh_folder.h"
 
@@ -286,6 +287,29 @@ TEST_F(GameServerTest, SilentConnectionsKeepNobodyOut) {
   Client newcomer(game_->port());
   EXPECT_EQ(newcomer.LogIn().size(), 22u);
   EXPECT_EQ(player.Cash(), 5000);
+}
+
+TEST_F(GameServerTest, PlayersWhoFellSilentMakeRoom) {
+  Start();
+  std::vector<std::unique_ptr<Client>> silent;
+  const auto fill = [&] {
+    while (silent.size() < 256) silent.push_back(std::make_unique<Client>(game_->port()));
+    for (const auto& client : silent) client->LogIn();
+  };
+  fill();
+  EXPECT_TRUE(Client(game_->port()).Dropped());
+  Session::LongestSilence = std::chrono::seconds(0);
+  EXPECT_EQ(Client(game_->port()).LogIn().size(), 22u);
+  EXPECT_TRUE(silent.front()->Dropped());
+}
+
+TEST_F(GameServerTest, WhoeverIsDisplacedHearsWhy) {
+  Client first(Start().port());
+  const std::string account = first.LogIn()[5];
+  Client second(game_->port());
+  second.LogIn(account);
+  EXPECT_EQ(first.Next("a000").at(1), "PLAYED_ELSEWHERE");
+  EXPECT_TRUE(first.Dropped());
 }
 
 TEST_F(GameServerTest, TheMapOfAnActivityHasItsOwnRequests) {

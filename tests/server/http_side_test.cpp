@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "server/game_server.h"
+#include "server/tokens.h"
 #include "tests/server/client.h"
 #include "tests/support/fresh_folder.h"
 
@@ -29,9 +30,11 @@ class HttpSideTest : public testing::Test {
     std::filesystem::create_directories(folder_ / "updates/level2");
     std::ofstream(folder_ / "secret") << "accounts";
     std::ofstream(folder_ / "updates/version.txt") << "1.0.3";
+    std::ofstream(folder_ / "updates/accounts.json.last") << "accounts";
     std::ofstream(folder_ / "updates/Android") << "manifest";
     std::ofstream(folder_ / "updates/level2/map") << std::string(100'000, 'x');
-    game_ = std::make_unique<GameServer>(Options{.port = 0, .http_port = 0, .updates = folder_ / "updates"});
+    game_ = std::make_unique<GameServer>(Options{
+        .port = 0, .http_port = 0, .accounts = folder_ / "updates/accounts.json", .updates = folder_ / "updates"});
     game_->Start();
   }
   ~HttpSideTest() override { std::filesystem::remove_all(folder_); }
@@ -49,7 +52,8 @@ TEST_F(HttpSideTest, ServesTheUpdateFolderAndNothingElse) {
   EXPECT_NE(head.find("Content-Length: 100000"), head.npos) << head;
   EXPECT_EQ(Body(head), "");
   for (const char* path : {"/Quenby_CN/Android/../secret", "/Quenby_CN/Android/%2e%2e/secret", "/../secret",
-                           "/Android/..%2fsecret", "//../secret", "/Quenby_CN/Android/missing"})
+                           "/Android/..%2fsecret", "//../secret", "/Quenby_CN/Android/missing", "/accounts.json",
+                           "/Android/accounts.json.last", "//accounts.json%00/", "/./accounts%2ejson"})
     EXPECT_NE(Fetch(port, "GET", path).find(" 404 "), std::string::npos) << path;
 }
 
@@ -88,6 +92,12 @@ TEST_F(HttpSideTest, ManyRangesAreNoMoreThanTheFile) {
   std::string ranges = "Range: bytes=0-";
   for (int i = 0; i < 1000; ++i) ranges += ",0-";
   EXPECT_LE(Fetch(game_->http_port(), "GET", path, ranges + "\r\n").size(), 101'000u);
+}
+
+TEST(Tokens, ThousandsOfRequestsKeepNobodyOut) {
+  Tokens tokens;
+  for (int i = 0; i < 10'001; ++i) tokens.Issue(std::to_string(i));
+  EXPECT_EQ(tokens.Device(tokens.Issue("player")), "player");
 }
 
 TEST_F(HttpSideTest, ADeviceGetsATokenForItsOwnAccount) {

@@ -29,8 +29,10 @@ using engine::WebRequest;
 namespace {
 
 constexpr float kMega = 1.f / (1 << 20);
-constexpr int64_t kMostUnannounced = 16 << 20;     // bytes of a file beyond the size in the list, which may be rough
-constexpr double kBetweenTips = 5;                 // seconds
+constexpr int64_t kMostUnannounced = 16 << 20;  // bytes of a file beyond the size in the list, which may be rough
+constexpr double kBetweenTips = 5;              // seconds
+constexpr double kLongestTrouble = 40;          // seconds without a whole file from a server that began to answer
+constexpr const char* kDownloadFail = "DownloadFail";
 constexpr const char* kAppVersion = "AppVersion";  // the app whose built-in bundles the download folder matches
 
 void Run(engine::Task task) { CoroutineManager::Instance().StartTask(std::move(task)); }
@@ -172,6 +174,7 @@ void UpdateManager::StartDownload() {
   recordTime = 0;
   downloadingNum = downloadedNum = downloadSpeed = 0;
   downloadedSize = 0;
+  troubleSince = 0;
   stopDownload = false;
   startTime = Now();
   Download();
@@ -199,6 +202,7 @@ engine::Task UpdateManager::Download(AssetData asset) {
     }
     if (stopDownload) co_return;
     if (Keep(asset, *request)) break;
+    if (troubleSince > 0 && Time::Real() - troubleSince > kLongestTrouble) co_return GiveUp();
     co_await engine::RealSeconds(1);
   }
   ++downloadedNum;
@@ -210,22 +214,34 @@ engine::Task UpdateManager::Download(AssetData asset) {
   }
 }
 
+// As without an update server: what is there is whole, and the next start fetches the rest.
+void UpdateManager::GiveUp() {
+  LogError("the update server sends no more: {} of {} files came", downloadedNum, downloadAssets.size());
+  stopDownload = true;
+  Fire("Msg_DownloadFinish", {isExcelUpdate});
+}
+
 bool UpdateManager::Keep(const AssetData& asset, const WebRequest& reply) {
   std::string error = reply.Error();
   if (error.empty() && reply.Status() != 200) error = fmt::format("status {}", reply.Status());
   if (error.empty() && !asset.Fits(reply.Body())) error = "the file does not match its mark";
-  const char* tip = "DownloadFail";
+  const char* tip = kDownloadFail;
   if (error.empty()) {
     try {
       writeFile(GameConfigs::LocalABRootPath() + "/" + asset.shortPath, reply.Body());
       SetAssetInfo(asset);
       downloadedSize += reply.Downloaded();
+      troubleSince = 0;
       return true;
     } catch (const std::exception& failure) {
       error = failure.what();
       tip = "WriteFail";
     }
   }
+  if (tip != kDownloadFail)
+    troubleSince = 0;  // it is this computer's
+  else if (troubleSince == 0)
+    troubleSince = Time::Real();
   LogError("{}:{}", asset.shortPath, error);
   TellPlayer(tip);
   return false;

@@ -13,7 +13,8 @@ class WebRequest;
 }
 
 // Keeps the download folder like the update server's: compares the two asset lists and fetches what differs, five files
-// at once. A file that fails, or doesn't match its mark, is asked for again until it comes; what was whole stays.
+// at once. A file that fails, or doesn't match its mark, is asked for again, until it comes or the server has sent none
+// for long; what was whole stays.
 class UpdateManager : public Singleton<UpdateManager> {
  public:
   static constexpr int downloadTogetherNum = 5;
@@ -45,7 +46,8 @@ class UpdateManager : public Singleton<UpdateManager> {
   engine::Task Download(AssetData asset);
   void ReportProgress(int64_t current);
   bool Keep(const AssetData& asset, const engine::WebRequest& reply);  // false: to be fetched again
-  void TellPlayer(const char* text);                                   // now and then, while files fail
+  void GiveUp();
+  void TellPlayer(const char* text);  // now and then, while files fail
   engine::Task streamingAssetfolderCopyToDownloadFolder();
   static void FinishUnpacking();
 
@@ -56,5 +58,6 @@ class UpdateManager : public Singleton<UpdateManager> {
   int downloadedNum = 0, downloadingNum = 0;
   std::optional<AssetList> localAssetDatas;
   bool stopDownload = false;
-  double toldTime = 0;  // real time of the last tip
+  double toldTime = 0;      // real time of the last tip
+  double troubleSince = 0;  // real time of the first failure of the server's since a file came; 0: none
 };

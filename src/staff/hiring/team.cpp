@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "facilities/area.h"
+#include "net/whole.h"
 
 namespace {
 
@@ -25,14 +26,14 @@ Team TeamOf(const std::string& name) {
     team.areaIcon = area.areaIcon;
     team.staffName = area.staffName;
     team.staffIcon = area.staff_icon;
-    team.day += area.haveDayShiftSum;
-    team.night += area.haveNightShiftSum;
+    team.day = Plus(team.day, area.haveDayShiftSum);
+    team.night = Plus(team.night, area.haveNightShiftSum);
     team.places += area.needDayShiftMaxSum;
     team.limit += limit;
-    team.guests += most * area.customerNum;
+    team.guests = Plus(team.guests, Times(most, area.customerNum));
     team.guestsMore = area.customerNum;
     const auto wage = static_cast<float>(area.DailyWage());
-    team.wages += wage * static_cast<float>(area.haveDayShiftSum + area.haveNightShiftSum);
+    team.wages += wage * static_cast<float>(Plus(area.haveDayShiftSum, area.haveNightShiftSum));
     team.wagesMore = 2 * wage;
     team.price = 2 * area.employPrice;
     if (!team.hireAt && most < limit) team.hireAt = area.id;

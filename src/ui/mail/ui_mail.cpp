@@ -4,6 +4,7 @@
 #include "frame/tables/extension_string.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
+#include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/mail_data.h"
 #include "ui/mail/mail_awards.h"
@@ -27,7 +28,7 @@ std::string Preview(const MailData& mail) {
 }
 
 std::string Age(const MailData& mail) {
-  const int seconds = GlobalDataManater::Instance().GetCurServerTimeStamp() - mail.SendTime;
+  const int seconds = Minus(GlobalDataManater::Instance().GetCurServerTimeStamp(), mail.SendTime);
   return fmt::format("{}days", seconds <= 0 ? 0 : seconds / kDay + 1);
 }
 

@@ -7,6 +7,7 @@
 #include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
 #include "frame/tables/extension_string.h"
+#include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
@@ -103,9 +104,9 @@ void DataManager::CheckRegionDateByServer(const std::string& regionName) {
   for (const std::shared_ptr<RegionData>& region : GlobalDataManater::Instance().GetCurMapData()->RegionDatas) {
     if (region->RegionName != regionName) continue;
     for (const ItemData& saved : region->ItemDatas) {
-      const int index = ToInt(saved.Id) - ToInt(region->RegionId) * 100;
+      const int index = Minus(ToInt(saved.Id), Times(ToInt(region->RegionId), 100));
       if (index < 0 || index >= static_cast<int>(items.size())) continue;
-      const int missing = saved.Level - items[index]->ModelLevel;
+      const int missing = Minus(saved.Level, items[index]->ModelLevel);
       if (missing > 0) GetModelUpgradeID(items[index], true, missing, true);
     }
   }
