@@ -135,6 +135,8 @@ TEST(Plan, TablesAreCheckedAgainstEachOther) {
            Case{"model", "SceneAreaFacilityLevel", "\t1007\t", "\t9\t", "model_id \"9\" is not in table Model"},
            Case{"gap between levels", "SceneAreaFacilityLevel", "\t20101\t2\t", "\t20101\t9\t",
                 "level 3 without the one below"},
+           Case{"renamed column", "Cost", "numValue", "number", "Cost.tsv:1: no column numValue"},
+           Case{"renamed text", "TaskData", "name_English", "title_English", "no column name_English"},
            Case{"slot", "Model", "\n1002\t8\t", "\n1002\t7\t", "index \"7\" is taken"},
            Case{"cells", "Cost", "102\t100", "102\t100\t1\t1", "cells for 3 columns"},
            Case{"task", "TaskData", "\n1\t2\t1\t", "\n1\t2\t2\t", "is not in table SceneArea"},

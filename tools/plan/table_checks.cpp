@@ -6,6 +6,7 @@
 #include <regex>
 #include <set>
 
+#include "tools/plan/read_columns.h"
 #include "tools/plan/tables.h"
 
 namespace plan {
@@ -48,6 +49,7 @@ class Checker {
   std::vector<std::string> Run() {
     for (const auto& [name, table] : tables_.all)
       mistakes_.insert(mistakes_.end(), table.Broken().begin(), table.Broken().end());
+    for (const ReadColumns& read : kReadColumns) Check(read);
     for (const Reference& reference : kReferences) Check(reference);
     CheckAreas();
     CheckModels();
@@ -69,6 +71,21 @@ class Checker {
  private:
   void Mistake(const Table& table, int row, const std::string& reason) {
     mistakes_.push_back(table.Where(row) + ": " + reason);
+  }
+
+  void Check(const ReadColumns& read) {
+    const auto table = tables_.all.find(read.table);
+    if (table == tables_.all.end())
+      return mistakes_.push_back(fmt::format("no table {}, which the game reads", read.table));
+    for (const std::string& column : Split(read.columns, ' ')) {
+      const size_t language = column.find('*');
+      for (const char* name : {"Chinese", "English"}) {
+        const std::string one = language == column.npos ? column : std::string(column).replace(language, 1, name);
+        if (!table->second.HasColumn(one))
+          Mistake(table->second, -1, fmt::format("no column {}, which the game reads", one));
+        if (language == column.npos) break;
+      }
+    }
   }
 
   void Each(const Table& table, const std::function<void(int)>& look) {
