@@ -11,26 +11,6 @@ namespace {
 constexpr double kStartingCash = 5000;
 constexpr int kSpareOxygen = 20;
 
-bool Lowers(int kind) { return kind == 2 || kind == 7 || kind == 9; }
-
-bool AppliesTo(const Row& effect, int region, const Row& area) {
-  const std::string& wanted = effect.Text("area_limit_param");
-  const auto listed = [&](std::string_view column) {
-    const std::vector<std::string_view> parts = Split(wanted, '#');
-    return std::find(parts.begin(), parts.end(), area.Text(column)) != parts.end();
-  };
-  switch (effect.Int("area_limit_type")) {
-    case 0:
-      return wanted.empty() || (region != 0 && wanted == std::to_string(region));
-    case 1:
-      return listed("offlineType");
-    case 2:
-      return listed("limit_type");
-    default:
-      return false;
-  }
-}
-
 }  // namespace
 
 bool IsBusiness(const Row& area) { return area && area.Text("showInUI") != "0"; }
@@ -45,23 +25,9 @@ Rules::Rules(const Tables& tables) : tables_(tables) {
 }
 
 float Rules::WithCards(const Player& player, const Map& map, int region, float value,
-                       std::initializer_list<Effect> effects) const {
-  const Row area = Area(region);
-  float add = 0, factor = 1;
-  for (const auto& [id, number] : player.card_effects.items()) {
-    const Row effect = tables_["SceneEffect"].Get(id);
-    const int kind = effect.Int("type");
-    const std::string& only_map = effect.Text("scene_limit_param");
-    if (!only_map.empty() && only_map != map.id) continue;
-    if (std::none_of(effects.begin(), effects.end(), [&](Effect e) { return static_cast<int>(e) == kind; })) continue;
-    if (!AppliesTo(effect, region, area)) continue;
-    const float change = Lowers(kind) ? -number.get<float>() : number.get<float>();
-    if (effect.Int("param") == 2)
-      factor *= 1 + change / 10000;
-    else
-      add += change;
-  }
-  return std::max(0.0f, (value + add) * factor);
+                       std::initializer_list<CardEffect> kinds) const {
+  const auto effect = [this](const std::string& id) { return tables_["SceneEffect"].Get(id); };
+  return AfterCards(value, player.card_effects.items(), effect, map.id, region == 0 ? Row() : Area(region), kinds);
 }
 
 float Rules::Packs(const Player& player, const Map& map) const {
@@ -89,7 +55,7 @@ Row Rules::NextLevel(const Region& region, int facility) const {
 
 float Rules::UpgradePrice(const Player& player, const Map& map, const Region& region, const Row& level) const {
   const float price = level.Float("price");
-  return CostsDiamonds(level) ? price : WithCards(player, map, region.id, price, {Effect::kUpgradePrice});
+  return CostsDiamonds(level) ? price : WithCards(player, map, region.id, price, {CardEffect::UpgradePrice});
 }
 
 int Rules::AreasBuilt(const Map& map, Seconds now) const {

@@ -2,22 +2,13 @@
 
 #include <initializer_list>
 
+#include "rules/card_effect.h"
+#include "rules/day_income.h"
 #include "server/player.h"
 #include "server/tables.h"
 
 namespace server {
 
-// What a card effect changes.
-enum class Effect {
-  kIncome = 1,
-  kUpgradePrice = 2,
-  kServiceIncome = 3,
-  kBuildTime = 7,
-  kBuildPrice = 9,
-  kTimeAway = 10
-};
-
-constexpr int kGameDay = 720;  // seconds
 constexpr int kMostId = 1'000'000'000;
 
 // What happened on a map while the player was away.
@@ -37,7 +28,7 @@ class Rules {
 
   // The value after the player's card effects of these kinds; region 0 = none.
   float WithCards(const Player& player, const Map& map, int region, float value,
-                  std::initializer_list<Effect> effects) const;
+                  std::initializer_list<CardEffect> kinds) const;
   // What the player's packs make of the income of that map.
   float Packs(const Player& player, const Map& map) const;
   int Cost(int row) const;
@@ -78,9 +69,6 @@ class Rules {
   int LongestAway(const Player& player, const Map& map) const;
 
  private:
-  struct Profit {
-    float fixed = 0, service = 0;
-  };
   Profit ProfitOf(const Region& region) const;
   int Accepted(const Region& region) const;
   float DayPay(const Region& region) const;

@@ -1,6 +1,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "rules/cost.h"
+#include "rules/day_counter.h"
 #include "server/clock.h"
 #include "server/rules.h"
 
@@ -14,16 +16,7 @@ constexpr int kClockSlack = 30;        // game minutes by which the client's clo
 constexpr double kShortestService = 5;  // seconds
 constexpr int kBarsAtOnce = 2;          // of each guest, when the line was held up
 
-// How an area earns, by its column "offlineType".
-enum Earns {
-  kFixed = 1,
-  kPerRoom = 2,
-  kPerVisitor = 3,
-  kPerPlace = 4,
-  kFixedAndService = 5,
-  kPerFree = 6,
-  kPerGuest = 7
-};
+Earns HowItEarns(const Row& area) { return static_cast<Earns>(area.Int("offlineType")); }
 
 bool IsRoom(std::string_view area) { return area.find("nroom") != area.npos || area.find("viproom") != area.npos; }
 
@@ -38,7 +31,7 @@ std::vector<int> TimesOfDay(std::string_view cell) {
   return minutes;
 }
 
-Rules::Profit Rules::ProfitOf(const Region& region) const {
+Profit Rules::ProfitOf(const Region& region) const {
   Profit profit;
   for (const auto& [facility, level] : region.facilities) {
     const Row row = FacilityLevel(region.id, facility, level);
@@ -54,19 +47,19 @@ int Rules::Accepted(const Region& region) const { return region.day_staff * Area
 // The promotion's steps of today, while they last.
 float Rules::Boost(const Player& player, Seconds now) const {
   const Table& steps = tables_["ActivityPromo"];
-  const bool over = now >= player.day.value("30", Seconds{0}) + steps.Get(1).Int("Duration");
+  const bool over = now >= player.day.value(day_counter::kBoostStart, Seconds{0}) + steps.Get(1).Int("Duration");
   if (over || !SameDay(player.day_at, now)) return 1;
-  return 1 + steps.Get(player.day.value("29", 0)).Float("value") / 100;
+  return 1 + steps.Get(player.day.value(day_counter::kBoostSteps, 0)).Float("value") / 100;
 }
 
 double Rules::Paid(const Player& player, const Map& map, const Region& region, float amount, Seconds now) const {
-  const float income = WithCards(player, map, region.id, amount, {Effect::kIncome, Effect::kServiceIncome});
+  const float income = WithCards(player, map, region.id, amount, {CardEffect::Income, CardEffect::AreaIncome});
   return Rounded((map.buff_until > now ? income * 2 : income) * Boost(player, now) * Packs(player, map));
 }
 
 double Rules::BarIncome(const Player& player, const Map& map, const Region& region, Seconds now) const {
   const Profit profit = ProfitOf(region);
-  const bool both = Area(region.id).Int("offlineType") == kFixedAndService;
+  const bool both = HowItEarns(Area(region.id)) == Earns::FixedAndService;
   return Paid(player, map, region, both ? profit.service : profit.fixed, now);
 }
 
@@ -88,10 +81,8 @@ double Rules::FixedIncome(const Player& player, const Map& map, const Region& re
 }
 
 float Rules::DayPay(const Region& region) const {
-  const int interval = Area(region.id).Int("staff_expense_cd");
-  const float times = interval >= 1 ? static_cast<float>(kGameDay / interval) : 0;
-  const float price = tables_["SceneAreaStaffSpecies"].Get(region.staff_kind).Float("settlement_price");
-  return times * (price * static_cast<float>(region.day_staff + region.night_staff));
+  const float wage = tables_["SceneAreaStaffSpecies"].Get(region.staff_kind).Float("settlement_price");
+  return ::DayPay(Area(region.id).Int("staff_expense_cd"), wage, region.day_staff + region.night_staff);
 }
 
 double Rules::ShiftPay(const Region& region) const {
@@ -111,49 +102,25 @@ bool Rules::Due(const Player& player, const Region& region, std::string_view col
 }
 
 double Rules::IncomePerDay(const Player& player, const Map& map, Seconds now) const {
-  int rooms = 0, capacity = 0, accepted = 0;
+  Guests guests{.stay = tables_["Scene"].Get(map.id).Float("time_limit"),
+                .per_place = Cost(cost::kVisitsPerPlace),
+                .per_free = Cost(cost::kVisitsPerFree),
+                .per_service = Cost(cost::kVisitsPerService)};
   for (const auto& [id, region] : map.regions) {
     const Row area = Area(id);
-    const int type = area.Int("offlineType");
-    if (type == kPerPlace || type == kFixedAndService) accepted += Accepted(region);
+    const Earns how = HowItEarns(area);
+    if (how == Earns::PerPlace || how == Earns::FixedAndService) guests.at_tables += Accepted(region);
     if (!region.Built(now)) continue;
-    capacity += area.Int("gambler_num");
-    rooms += IsRoom(area.Text("area_id"));
+    guests.free += area.Int("gambler_num");
+    guests.rooms += IsRoom(area.Text("area_id"));
   }
-  const int free = capacity - 3 * rooms;
-  const float stay = tables_["Scene"].Get(map.id).Float("time_limit");
+  guests.free -= 3 * guests.rooms;
 
   float sum = 0;
   for (const auto& [id, region] : map.regions) {
     if (!region.Built(now)) continue;
-    const Profit profit = ProfitOf(region);
-    const auto visits = [&](float each, int guests) {
-      return stay > 0 ? each * static_cast<float>(guests) * kGameDay / stay : 0;
-    };
-    float income = profit.fixed;
-    switch (Area(id).Int("offlineType")) {
-      case kPerRoom:
-        income = visits(profit.fixed, 2 * (free + rooms));
-        break;
-      case kPerVisitor:
-        income = visits(profit.fixed, accepted);
-        break;
-      case kPerPlace:
-        income = visits(profit.fixed, Cost(801) * Accepted(region));
-        break;
-      case kFixedAndService:
-        income += visits(profit.service, Cost(803) * Accepted(region));
-        break;
-      case kPerFree:
-        income = visits(profit.fixed, Cost(802) * free);
-        break;
-      case kPerGuest:
-        income = visits(profit.fixed, free);
-        break;
-      default:
-        break;
-    }
-    sum += WithCards(player, map, id, income, {Effect::kIncome, Effect::kServiceIncome});
+    const float income = DayIncome(HowItEarns(Area(id)), ProfitOf(region), Accepted(region), guests);
+    sum += WithCards(player, map, id, income, {CardEffect::Income, CardEffect::AreaIncome});
   }
   return sum * Packs(player, map);
 }
@@ -185,9 +152,9 @@ Away Rules::WhileAway(const Player& player, const Map& map, Seconds since, Secon
 }
 
 int Rules::LongestAway(const Player& player, const Map& map) const {
-  int longest = Cost(201);
+  int longest = Cost(cost::kLongestAway);
   if (player.OwnsManager(3)) longest += tables_["GeneralManager"].Get("3").Int("value");
-  return static_cast<int>(WithCards(player, map, 0, static_cast<float>(longest), {Effect::kTimeAway}));
+  return static_cast<int>(WithCards(player, map, 0, static_cast<float>(longest), {CardEffect::TimeAway}));
 }
 
 }  // namespace server

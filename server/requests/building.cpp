@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "rules/cost.h"
+#include "rules/day_counter.h"
 #include "server/requests/requests.h"
 
 namespace server {
@@ -12,7 +14,7 @@ void NeedOxygen(Call& call, int more) {
 }
 
 int BuildSeconds(const Call& call, const Map& map, const Row& area) {
-  float seconds = call.world.rules.WithCards(call.player, map, 0, area.Float("build_time"), {Effect::kBuildTime});
+  float seconds = call.world.rules.WithCards(call.player, map, 0, area.Float("build_time"), {CardEffect::BuildTime});
   if (call.player.OwnsManager(1)) seconds *= call.world.tables["GeneralManager"].Get("1").Float("value") / 100;
   return static_cast<int>(seconds);
 }
@@ -29,7 +31,7 @@ void Build(Call& call) {
   Region region = rules.NewRegion(area, seconds > 0 ? call.now + seconds : 0);
   region.earned_at = region.paid_at = call.now + seconds;
   NeedOxygen(call, rules.Oxygen(region));
-  call.PayCash(rules.WithCards(call.player, map, id, area.Float("price"), {Effect::kBuildPrice}));
+  call.PayCash(rules.WithCards(call.player, map, id, area.Float("price"), {CardEffect::BuildPrice}));
   map.regions.emplace(id, region);
 
   call.Send("a022", ToJson(region, map.activity != 0));
@@ -69,8 +71,8 @@ void SpeedUp(Call& call) {
   Region& region = call.OwnRegion(2);
   if (region.Built(call.now)) throw Refusal("area finished already");
   if (ad) {
-    region.built_at -= std::max(0, call.world.rules.Cost(301));
-    if (call.player.OwnsManager(2)) call.SetToday("24", call.Today("24") + 1);
+    region.built_at -= std::max(0, call.world.rules.Cost(cost::kFilmBuilds));
+    if (call.player.OwnsManager(2)) call.SetToday(day_counter::kFilms, call.Today(day_counter::kFilms) + 1);
   } else {
     call.PayDiamonds(static_cast<int>((region.built_at - call.now + 59) / 60));
     region.built_at = 0;

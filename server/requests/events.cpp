@@ -2,19 +2,16 @@
 #include <array>
 #include <cmath>
 
+#include "rules/day_counter.h"
 #include "server/requests/requests.h"
 
 namespace server {
 namespace {
 
+using namespace day_counter;
+
 // Whatever is offered is asked about first and claimed then.
 constexpr int kAsk = 0, kClaim = 1;
-
-// Counters of the day.
-constexpr const char* kFreeDiamonds = "25";
-constexpr const char* kVipVisits = "34";
-constexpr const char* kHorns = "35";
-constexpr int kPriceGaps = 32000;  // + map id
 
 constexpr double kSponsorShare = 1.0 / 8;  // of what the map earns in a game day
 constexpr double kLeastSponsored = 200;

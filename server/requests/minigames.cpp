@@ -1,7 +1,10 @@
+#include "rules/day_counter.h"
 #include "server/requests/requests.h"
 
 namespace server {
 namespace {
+
+using namespace day_counter;
 
 constexpr int kPipes = 1, kHouse = 3;
 constexpr int kMostHints = 5;
@@ -12,7 +15,7 @@ Row LevelOf(const Call& call, int game, int level) {
 }
 
 // Of the day, on the map with this id.
-std::string CounterOf(int map) { return std::to_string(33000 + map); }
+std::string CounterOf(int map) { return std::to_string(kPlayedToday + map); }
 
 // The game that is offered now, until it is settled: {"game", "level", "hints", "map"}. It counts on the map where it
 // was offered, wherever the player is when it ends.

@@ -1,15 +1,10 @@
+#include "rules/day_counter.h"
 #include "server/requests/requests.h"
 
 namespace server {
 namespace {
 
-// Counters of the day.
-constexpr const char* kShares = "26";
-constexpr const char* kFreeSpins = "27";
-constexpr const char* kSpinsReady = "28";  // an ad was watched for them
-constexpr const char* kBoostSteps = "29";
-constexpr const char* kBoostStart = "30";
-constexpr const char* kBoostGift = "31";
+using namespace day_counter;
 
 constexpr int kAdManager = 2;
 

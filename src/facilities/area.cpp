@@ -13,7 +13,6 @@
 
 namespace {
 
-enum CardEffect { Income = 1, AreaIncome = 3, BuildTime = 7, BuildPrice = 9 };
 constexpr int kBuildManager = static_cast<int>(ManagerType::buildType);
 
 // "bar" of "bar_2"; a name without a number is a kind of its own.
@@ -62,8 +61,8 @@ AreaEmployeeAttribute AreaOf(const std::string& name) {
   area.consumeOxygen = row.Int("consume");
 
   const std::string id = std::to_string(area.id);
-  area.buildPrice = player.GetCardValue(id, row.Float("price"), {BuildPrice});
-  area.buildTotalTime = player.GetCardValue("", row.Float("build_time"), {BuildTime});
+  area.buildPrice = player.GetCardValue(id, row.Float("price"), {CardEffect::BuildPrice});
+  area.buildTotalTime = player.GetCardValue("", row.Float("build_time"), {CardEffect::BuildTime});
   if (player.HaveManagerOf(kBuildManager))
     area.buildTotalTime *= Row("GeneralManager", std::to_string(kBuildManager)).Float("value") / 100;
   float earnings = 0;
@@ -75,7 +74,7 @@ AreaEmployeeAttribute AreaOf(const std::string& name) {
     if (facility.needsStaff) ++tables;
   }
   area.staffLimit = area.staffCheck ? std::min(area.needDayShiftMaxSum, tables) : area.needDayShiftMaxSum;
-  area.curEarnings = player.GetCardValue(id, earnings, {Income, AreaIncome});
+  area.curEarnings = player.GetCardValue(id, earnings, {CardEffect::Income, CardEffect::AreaIncome});
 
   if (const auto region = player.GetRegion(name)) {
     area.isBuilding = true;

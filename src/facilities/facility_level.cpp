@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int kUpgradePrice = 2;  // kind of card effect
-
 FacilityLevel Read(const Row& row, int facilitiesId) {
   FacilityLevel level;
   if (!row) return level;
@@ -22,8 +20,8 @@ FacilityLevel Read(const Row& row, int facilitiesId) {
   level.forDiamonds = row.Int("price_type") == 2;
   level.upPrice = row.Float("price");
   if (!level.forDiamonds)
-    level.upPrice =
-        GlobalDataManater::Instance().GetCardValue(std::to_string(facilitiesId / 100), level.upPrice, {kUpgradePrice});
+    level.upPrice = GlobalDataManater::Instance().GetCardValue(std::to_string(facilitiesId / 100), level.upPrice,
+                                                               {CardEffect::UpgradePrice});
   level.consume = row.Int("consume");
   level.profitType = row.Int("profit_type");
   level.profit = row.Float("profit");

@@ -6,6 +6,7 @@
 #include "engine/log.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
 #include "net/json_text.h"
 #include "net/whole.h"
 #include "player/mail_data.h"
@@ -93,55 +94,20 @@ int CountOf(const std::map<std::string, int>& counts, const std::string& mapId) 
   return found == counts.end() ? 0 : found->second;
 }
 
-bool Contains(const std::string& list, const std::string& item) {
-  return std::ranges::count(ToStrArray2(list, '#'), item) > 0;
-}
-
-// Whether an effect, a row of table "SceneEffect", counts in the region.
-bool Reaches(const RowData* effect, const std::string& regionId) {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  const std::string limit = tables.GetValue(effect, "area_limit_param");
-  const auto area = [&](const char* column) { return tables.GetValue("SceneArea", regionId, column); };
-  switch (ToInt(tables.GetValue(effect, "area_limit_type"))) {
-    case 0:
-      return limit.empty() || limit == regionId;
-    case 1:
-      return Contains(limit, area("offlineType"));
-    case 2:
-      return Contains(limit, area("limit_type"));
-    default:
-      return false;
-  }
-}
-
 }  // namespace
 
 int GlobalDataManater::SmallGameTimes() const { return CountOf(SmallgameTimesDic, m_mapId); }
 int GlobalDataManater::MakeUpDifferenceNum() const { return CountOf(MakeUpDifferenceDic, m_mapId); }
 
 float GlobalDataManater::GetCardValue(const std::string& regionId, float originValue,
-                                      const std::vector<int>& valueTypes) const {
+                                      std::initializer_list<CardEffect> valueTypes) const {
   return GetCardValue(regionId, originValue, m_mapId, valueTypes);
 }
 
 float GlobalDataManater::GetCardValue(const std::string& regionId, float originValue, const std::string& mapId,
-                                      const std::vector<int>& valueTypes) const {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  float add = 0, factor = 1;
-  for (const auto& [id, value] : CardValueDatas) {
-    const RowData* effect = tables.GetRow("SceneEffect", id);
-    const std::string only_map = tables.GetValue(effect, "scene_limit_param");
-    const int type = ToInt(tables.GetValue(effect, "type"));
-    if (!only_map.empty() && only_map != mapId) continue;
-    if (!std::ranges::count(valueTypes, type) || !Reaches(effect, regionId)) continue;
-    const bool lowers = type == 2 || type == 7 || type == 9;  // prices and times
-    const float change = lowers ? -value : value;
-    if (ToInt(tables.GetValue(effect, "param")) == 2)
-      factor *= 1 + change / 10000;  // hundredths of a percent
-    else
-      add += change;
-  }
-  return std::max(0.0f, (originValue + add) * factor);
+                                      std::initializer_list<CardEffect> valueTypes) const {
+  const auto effect = [](const std::string& id) { return Row("SceneEffect", id); };
+  return AfterCards(originValue, CardValueDatas, effect, mapId, Row("SceneArea", regionId), valueTypes);
 }
 
 // Rewards to take first, then new mail, each with the latest in front; then the rest as it was.

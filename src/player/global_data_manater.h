@@ -13,6 +13,7 @@
 #include "engine/task.h"
 #include "frame/singleton.h"
 #include "frame/tables/enum_names.h"
+#include "rules/card_effect.h"
 
 class MapData;
 class RegionData;
@@ -104,8 +105,9 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   void InitManagerBuyed();
   // A value after the effects of the player's cards of the given types; never below 0.
   float GetCardValue(const std::string& regionId, float originValue, const std::string& mapId,
-                     const std::vector<int>& valueTypes) const;
-  float GetCardValue(const std::string& regionId, float originValue, const std::vector<int>& valueTypes) const;
+                     std::initializer_list<CardEffect> valueTypes) const;
+  float GetCardValue(const std::string& regionId, float originValue,
+                     std::initializer_list<CardEffect> valueTypes) const;
   void SortMail();
 
   // --- counters of the day

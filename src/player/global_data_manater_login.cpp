@@ -21,6 +21,11 @@
 #include "player/manager_type.h"
 #include "player/map_data.h"
 #include "player/t_task_manager.h"
+<<<<<<< HEAD
+=======
+#include "rules/day_counter.h"
+#include "store/ad_manager.h"
+>>>>>>> 1412c74 (What client and server both compute or number stands once)
 #include "tutorial/tutorial_manager.h"
 
 using engine::Settings;
@@ -238,32 +243,36 @@ void GlobalDataManater::StartDay() {
 
 void GlobalDataManater::UpdateDayCounter(const std::string& key, const std::string& text) {
   static const std::map<std::string, int GlobalDataManater::*> kCounters = {
-      {"25", &GlobalDataManater::FreeDiamondTimes}, {"26", &GlobalDataManater::ShareTimes},
-      {"27", &GlobalDataManater::FreeLotteryTimes}, {"28", &GlobalDataManater::PayLotteryTimes},
-      {"29", &GlobalDataManater::PromotionTimes},   {"34", &GlobalDataManater::getDancingGirlCount},
-      {"35", &GlobalDataManater::HornKingTimes}};
+      {day_counter::kFreeDiamonds, &GlobalDataManater::FreeDiamondTimes},
+      {day_counter::kShares, &GlobalDataManater::ShareTimes},
+      {day_counter::kFreeSpins, &GlobalDataManater::FreeLotteryTimes},
+      {day_counter::kSpinsReady, &GlobalDataManater::PayLotteryTimes},
+      {day_counter::kBoostSteps, &GlobalDataManater::PromotionTimes},
+      {day_counter::kVipVisits, &GlobalDataManater::getDancingGirlCount},
+      {day_counter::kHorns, &GlobalDataManater::HornKingTimes}};
   const int value = ToInt(text), number = ToInt(key);
   if (const auto counter = kCounters.find(key); counter != kCounters.end()) {
     this->*counter->second = value;
-    if (key == "27") engine::LogInfo("FreeLotteryTimes=================================={}", value);
-    if (key == "28") engine::LogInfo("PayLotteryTimes=================================={}", value);
-  } else if (key == "24") {
+    if (key == day_counter::kFreeSpins) engine::LogInfo("FreeLotteryTimes=================================={}", value);
+    if (key == day_counter::kSpinsReady) engine::LogInfo("PayLotteryTimes=================================={}", value);
+  } else if (key == day_counter::kFilms) {
     RemainFreeAdCount = Minus(FreeAdsADay(), value);
-  } else if (key == "30") {
+  } else if (key == day_counter::kBoostStart) {
     PromotionFinishTime = Plus(value, ToInt(ExcelDataHelper::Instance().GetValue("ActivityPromo", "1", "Duration")));
-  } else if (key == "31") {
+  } else if (key == day_counter::kBoostGift) {
     IsGetPromotionDiamond = ExtensionString::ToBool01(text);
-  } else if (number / 1000 == 32) {
+  } else if (number / 1000 == day_counter::kPriceGaps / 1000) {
     MakeUpDifferenceDic[std::to_string(number % 1000)] = value;
-  } else if (number / 1000 == 33) {
+  } else if (number / 1000 == day_counter::kPlayedToday / 1000) {
     SmallgameTimesDic[std::to_string(number % 1000)] = value;
   }
 }
 
 void GlobalDataManater::UpdateDayData(const Reply& reply) {
   const Json data = Parse(reply.Text(3));
-  if (!data.is_object() || !data.contains("V") || !data["V"].is_object() || !data["V"].contains("24")) return;
-  const int watched = Int(data["V"]["24"]);
+  if (!data.is_object() || !data.contains("V") || !data["V"].is_object() || !data["V"].contains(day_counter::kFilms))
+    return;
+  const int watched = Int(data["V"][day_counter::kFilms]);
   RemainFreeAdCount = Minus(FreeAdsADay(), watched);
   engine::LogInfo("ad count:{},watched:{}", RemainFreeAdCount, watched);
 }

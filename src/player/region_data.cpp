@@ -10,21 +10,23 @@
 #include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "rules/cost.h"
+#include "rules/day_income.h"
 
 using JsonText::Int;
 using JsonText::Text;
 
 namespace {
 
-constexpr int kGameDay = 720;  // seconds
-
 Row AreaRow(const RegionData& region) { return Row("SceneArea", region.RegionId); }
+
+Earns HowItEarns(const RegionData& region) { return static_cast<Earns>(AreaRow(region).Int("offlineType")); }
 
 int GuestsAtTables(const MapData& map) {
   int guests = 0;
   for (const auto& region : map.RegionDatas) {
-    const int type = AreaRow(*region).Int("offlineType");
-    if (type == 4 || type == 5) guests = Plus(guests, region->CurAccepNum());
+    const Earns how = HowItEarns(*region);
+    if (how == Earns::PerPlace || how == Earns::FixedAndService) guests = Plus(guests, region->CurAccepNum());
   }
   return guests;
 }
@@ -119,46 +121,30 @@ bool RegionData::CalShift(int totalMinutes, WorkType& workType) {
 
 float RegionData::TotalIncome() const {
   if (!Built()) return 0;
-  float profit = 0, profit2 = 0;
+  Profit profit;
   for (const ItemData& item : ItemDatas) {
     const Row level("SceneAreaFacilityLevel", item.ItemId);
     if (level.Int("profit_type") != 1) continue;
-    profit += level.Float("profit");
-    profit2 += level.Float("profit_2");
+    profit.fixed += level.Float("profit");
+    profit.service += level.Float("profit_2");
   }
-
-  GlobalDataManater& player = GlobalDataManater::Instance();
+  const GlobalDataManater& player = GlobalDataManater::Instance();
   const std::shared_ptr<MapData> map = player.GetCurMapData();
-  const int free = map->GuestPlaces();
-  const float stay = Row("Scene", player.m_mapId).Float("time_limit");
-  const auto from_guests = [stay](float each, int guests) {
-    return each * static_cast<float>(guests) * kGameDay / stay;
-  };
-  const auto factor = [](const char* row) { return Row("Cost", row).Int("numValue"); };
-  switch (AreaRow(*this).Int("offlineType")) {
-    case 2:
-      return from_guests(profit, Times(2, Plus(free, map->CurrentRoomNum)));
-    case 3:
-      return from_guests(profit, GuestsAtTables(*map));
-    case 4:
-      return from_guests(profit, Times(factor("801"), CurAccepNum()));
-    case 5:
-      return profit + from_guests(profit2, Times(factor("803"), CurAccepNum()));
-    case 6:
-      return from_guests(profit, Times(factor("802"), free));
-    case 7:
-      return from_guests(profit, free);
-    default:
-      return profit;
-  }
+  const auto number = [](int row) { return Row("Cost", row).Int("numValue"); };
+  const Guests guests{.rooms = map->CurrentRoomNum,
+                      .free = map->GuestPlaces(),
+                      .at_tables = GuestsAtTables(*map),
+                      .stay = Row("Scene", player.m_mapId).Float("time_limit"),
+                      .per_place = number(cost::kVisitsPerPlace),
+                      .per_free = number(cost::kVisitsPerFree),
+                      .per_service = number(cost::kVisitsPerService)};
+  return DayIncome(HowItEarns(*this), profit, CurAccepNum(), guests);
 }
 
 float RegionData::TotalPay() const {
   if (!Built()) return 0;
-  const int interval = AreaRow(*this).Int("staff_expense_cd");
-  const int times = interval >= 1 ? kGameDay / interval : 0;
-  const float price = Row("SceneAreaStaffSpecies", m_employeeType).Float("settlement_price");
-  return static_cast<float>(times) * (price * static_cast<float>(Plus(m_dayEmployeeNum, m_nightEmployeeNum)));
+  const float wage = Row("SceneAreaStaffSpecies", m_employeeType).Float("settlement_price");
+  return DayPay(AreaRow(*this).Int("staff_expense_cd"), wage, Plus(m_dayEmployeeNum, m_nightEmployeeNum));
 }
 
 int RegionData::TotalCapacity() const { return Built() ? AreaRow(*this).Int("gambler_num") : 0; }

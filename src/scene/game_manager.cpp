@@ -38,7 +38,6 @@ namespace {
 constexpr const char* kActivityMap = "101";  // always night there
 constexpr size_t kShownSites = 2;
 constexpr float kBetweenReminders = 60;  // seconds
-constexpr int kBuildPrice = 9;           // kind of card effect
 
 void PlayOnce(const std::string& sound) {
   using Pellmora::Asset::AssetManager;
@@ -241,7 +240,7 @@ void GameManager::CheckBuildTips() {
   scene.CreatTips("manager_area", TipsType::Danger, any);
   if (const Ref<UiMainInterface> main = ServiceUpManage::instance->uiMainInterface) main->SetRedDotActive(any, 1);
   for (const Site& site : sites) {
-    const float price = Player().GetCardValue(site.area->id, site.price, Player().m_mapId, {kBuildPrice});
+    const float price = Player().GetCardValue(site.area->id, site.price, Player().m_mapId, {CardEffect::BuildPrice});
     scene.ChangeRegionBuildType(tables.GetValue(site.area, "area_id"), affordable(price, site.oxygen)
                                                                            ? RegionBuildType::CanBuild
                                                                            : RegionBuildType::CanNotBuild);

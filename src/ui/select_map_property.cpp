@@ -18,7 +18,6 @@ namespace {
 
 constexpr int kStars = 5;  // of a map
 constexpr int kFirstActivity = 100;
-constexpr int kOfflineTime = 10;  // kind of card effect
 
 struct Map {
   std::string id, picture, title, describe;
@@ -94,7 +93,7 @@ class SelectMapProperty final : public Page {
   // How long the map still earns while the player is elsewhere.
   static void ShowTimeAway(const Widgets& row, const Map& map, const MapData& state, bool here) {
     const float limit = GlobalDataManater::Instance().GetCardValue(
-        "", ToFloat(ExcelDataHelper::Instance().GetValue("Cost", "201", "numValue")), map.id, {kOfflineTime});
+        "", ToFloat(ExcelDataHelper::Instance().GetValue("Cost", "201", "numValue")), map.id, {CardEffect::TimeAway});
     const double end = Time::Real() + limit - static_cast<float>(state.OfflineSeconds);
     row.Show("lockAndTimeTf", !here && state.IsUnLock);
     row.LiveText("timeText", [end] { return Clock(std::max(0, static_cast<int>(std::ceil(end - Time::Real())))); });

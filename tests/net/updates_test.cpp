@@ -252,19 +252,19 @@ TEST_F(Updates, MailStandsInOrder) {
 
 TEST_F(Updates, CardsChangePricesAndEarnings) {
   player.CardValueDatas.clear();
-  EXPECT_EQ(player.GetCardValue("201", -5, {1}), 0);
+  EXPECT_EQ(player.GetCardValue("201", -5, {CardEffect::Income}), 0);
   Handle("a03c|0|9|2000");
   Handle("a03c|0|1|7");
   Handle("a03c|0|1|50");
   Handle("a03c|0|3|1000");
   Handle("a03c|0|2|500");
   Handle("a03c|0|4|5");
-  EXPECT_FLOAT_EQ(player.GetCardValue("201", 1000, {9}), 800);
-  EXPECT_FLOAT_EQ(player.GetCardValue("201", 100, {1, 3}), 165);
-  EXPECT_EQ(player.GetCardValue("201", 300, {2}), 0);
-  EXPECT_EQ(player.GetCardValue("201", 300, "3", {2}), 300);
-  EXPECT_EQ(player.GetCardValue("201", 10, {4}), 15);
-  EXPECT_EQ(player.GetCardValue("202", 10, {4}), 10);
+  EXPECT_FLOAT_EQ(player.GetCardValue("201", 1000, {CardEffect::BuildPrice}), 800);
+  EXPECT_FLOAT_EQ(player.GetCardValue("201", 100, {CardEffect::Income, CardEffect::AreaIncome}), 165);
+  EXPECT_EQ(player.GetCardValue("201", 300, {CardEffect::UpgradePrice}), 0);
+  EXPECT_EQ(player.GetCardValue("201", 300, "3", {CardEffect::UpgradePrice}), 300);
+  EXPECT_EQ(player.GetCardValue("201", 10, {CardEffect{4}}), 15);
+  EXPECT_EQ(player.GetCardValue("202", 10, {CardEffect{4}}), 10);
 }
 
 TEST_F(Updates, NewCardsJoinTheOthers) {
