@@ -21,11 +21,8 @@
 #include "player/manager_type.h"
 #include "player/map_data.h"
 #include "player/t_task_manager.h"
-<<<<<<< HEAD
-=======
 #include "rules/day_counter.h"
-#include "store/ad_manager.h"
->>>>>>> 1412c74 (What client and server both compute or number stands once)
+#include "tutorial/tutorial_manager.h"
 #include "tutorial/tutorial_manager.h"
 
 using engine::Settings;
