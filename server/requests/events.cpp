@@ -2,6 +2,7 @@
 #include <array>
 #include <cmath>
 
+#include "rules/cost.h"
 #include "rules/day_counter.h"
 #include "server/requests/requests.h"
 
@@ -37,9 +38,9 @@ void Sponsor(Call& call) {
 void VipGuest(Call& call) {
   const Rules& rules = call.world.rules;
   const int visits = call.Today(kVipVisits);
-  const int diamonds = rules.Cost(3002) + visits * rules.Cost(3003);
+  const int diamonds = rules.Cost(cost::kFirstVip) + visits * rules.Cost(cost::kFurtherVip);
   if (call.Number(1, kAsk, kClaim) == kAsk) return call.Send("a02f", visits + 1, diamonds, 0);
-  if (visits >= rules.Cost(3001)) throw Refusal("no more vip today");
+  if (visits >= rules.Cost(cost::kVipVisits)) throw Refusal("no more vip today");
   call.SetToday(kVipVisits, visits + 1);
   call.Reward(Money::kDiamonds, diamonds);
 }
@@ -79,7 +80,7 @@ void RandomEvent(Call& call) {
 void FreeDiamond(Call& call) {
   if (call.Today(kFreeDiamonds) > 0) throw Refusal("taken today");
   call.SetToday(kFreeDiamonds, 1);
-  call.Reward(Money::kDiamonds, std::max(1, call.world.rules.Cost(3004)));
+  call.Reward(Money::kDiamonds, std::max(1, call.world.rules.Cost(cost::kCardDiamonds)));
 }
 
 // The horn calls guests until its meter is empty; the meter refills with time, or at once for diamonds.
@@ -91,7 +92,7 @@ void SetValue(Call& call, const char* key, Seconds value) { call.player.values[k
 
 void CallGuest(Call& call) {
   const int used = Value(call, kHornUsed) + 1;
-  if (used > call.world.rules.Cost(3302)) throw Refusal("horn is empty");
+  if (used > call.world.rules.Cost(cost::kHornGuests)) throw Refusal("horn is empty");
   SetValue(call, kHornUsed, used);
   call.Send("a08b", used);
 }
@@ -99,8 +100,8 @@ void CallGuest(Call& call) {
 void RefillHorn(Call& call) {
   const Rules& rules = call.world.rules;
   const int today = call.Today(kHorns);
-  if (today >= rules.Cost(3307)) throw Refusal("no more horns today");
-  call.PayDiamonds(rules.Cost(4009) + rules.Cost(4010) * today);
+  if (today >= rules.Cost(cost::kHornOffers)) throw Refusal("no more horns today");
+  call.PayDiamonds(rules.Cost(cost::kHorn) + rules.Cost(cost::kFurtherHorn) * today);
   SetValue(call, kHornUsed, 0);
   SetValue(call, kHornBoost, call.now);
   call.SendDiamonds();
@@ -111,10 +112,11 @@ void RefillHorn(Call& call) {
 // One unit has refilled, says the client, but no sooner than the table allows.
 void HornUnit(Call& call) {
   const Rules& rules = call.world.rules;
-  const bool boost = call.now < Value(call, kHornBoost) + rules.Cost(3305);
+  const bool boost = call.now < Value(call, kHornBoost) + rules.Cost(cost::kHornBoost);
   const Seconds since = call.player.memory.value("horn", Seconds{0});
   const int used = Value(call, kHornUsed);
-  if (used < 1 || call.now + 1 < since + rules.Cost(boost ? 3306 : 3304)) return call.Send("aaaa");
+  if (used < 1 || call.now + 1 < since + rules.Cost(boost ? cost::kHornBoostUnit : cost::kHornUnit))
+    return call.Send("aaaa");
   call.player.memory["horn"] = call.now;
   SetValue(call, kHornUsed, used - 1);
   // Any other number in the horn's own answer would bring a guest.

@@ -1,3 +1,4 @@
+#include "rules/cost.h"
 #include "rules/day_counter.h"
 #include "server/requests/requests.h"
 
@@ -48,12 +49,12 @@ void Help(Call& call) {
   const int hints = Offer(call).value("hints", 0);
   if (hint) {
     if (game != kPipes || hints >= kMostHints) throw Refusal("no more hints");
-    call.PayCash(static_cast<float>(call.world.rules.Cost(4002)));
+    call.PayCash(static_cast<float>(call.world.rules.Cost(cost::kPipeHint)));
     Offer(call)["hints"] = hints + 1;
     call.SendMapValues();
   } else {
     if (game != kPipes && game != kHouse) throw Refusal("no help in this game");
-    call.PayDiamonds(call.world.rules.Cost(4008));
+    call.PayDiamonds(call.world.rules.Cost(cost::kSmallGameSolved));
     call.SendDiamonds();
   }
   call.Send("a088", hint ? hints + 1 : hints);

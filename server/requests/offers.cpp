@@ -1,3 +1,4 @@
+#include "rules/cost.h"
 #include "rules/day_counter.h"
 #include "server/requests/requests.h"
 
@@ -10,7 +11,7 @@ constexpr int kAdManager = 2;
 
 void SpinFree(Call& call) {
   const int used = call.Today(kFreeSpins);
-  if (used >= call.world.rules.Cost(1002)) throw Refusal("no more spins today");
+  if (used >= call.world.rules.Cost(cost::kFreeSpins)) throw Refusal("no more spins today");
   if (call.Today(kSpinsReady) < 1 && !call.player.OwnsManager(kAdManager)) throw Refusal("no spin ready");
   call.SetToday(kFreeSpins, used + 1);
   call.SetToday(kSpinsReady, 0);
@@ -22,7 +23,7 @@ void Wheel(Call& call) {
   const int what = call.request.Text(2).empty() ? kAdWatched : call.Number(2, kSpin, kAdWatched);
   if (what == kAdWatched) return call.SetToday(kSpinsReady, 1);
   if (what == kPaidSpin) {
-    call.PayDiamonds(call.world.rules.Cost(1003));
+    call.PayDiamonds(call.world.rules.Cost(cost::kPaidSpin));
     call.SendDiamonds();
   } else {
     SpinFree(call);
@@ -47,14 +48,14 @@ void Boost(Call& call) {
   if (steps < kSteps || call.Today(kBoostGift) > 0) throw Refusal("not achieved yet");
   call.SetToday(kBoostGift, 1);
   call.Send("a101", steps, call.Today(kBoostStart));
-  call.Reward(Money::kDiamonds, call.world.rules.Cost(1005));
+  call.Reward(Money::kDiamonds, call.world.rules.Cost(cost::kPromotionGift));
 }
 
 // The first time of a day is rewarded.
 void Share(Call& call) {
   const int shares = call.Today(kShares);
   call.SetToday(kShares, shares + 1);
-  call.Reward(Money::kDiamonds, shares == 0 ? call.world.rules.Cost(1001) : 0);
+  call.Reward(Money::kDiamonds, shares == 0 ? call.world.rules.Cost(cost::kFirstShare) : 0);
 }
 
 constexpr Answer kAnswers[] = {{"7100", Wheel, true}, {"7101", Boost, true}, {"7009", Share, true}};

@@ -2,6 +2,7 @@
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "rules/cost.h"
 #include "store/offers.h"
 #include "ui/page.h"
 
@@ -10,9 +11,7 @@ class HornOffer final : public Page {
  public:
   void OnStart() override {
     Click("closeBtn", [this] { Close(); });
-    const auto price = [] {
-      return Row("Cost", "4009").Int("numValue") + Row("Cost", "4010").Int("numValue") * Player().HornKingTimes;
-    };
+    const auto price = [] { return Cost(cost::kHorn) + Cost(cost::kFurtherHorn) * Player().HornKingTimes; };
     PriceButton(*this, "hornRightButton", Money::Diamonds, price, [this] {
       if (!Awaiting(SocketMessage::Net_AddGuestsByClick))
         Send({SocketMessage::Net_AddGuestsByClick, "2"}, this, [this](bool) { Close(); });

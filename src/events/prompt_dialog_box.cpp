@@ -15,6 +15,7 @@
 #include "player/global_data_manater.h"
 #include "player/kinds/car_type.h"
 #include "player/manager_type.h"
+#include "rules/cost.h"
 #include "scene/income_bar.h"
 #include "store/offers.h"
 #include "tutorial/tutorial_manager.h"
@@ -110,7 +111,7 @@ class PromptDialogBox final : public Page {
     amount_ = args.at(0).As<int>();
     Text("offer", "+" + FormatNumber("#,0", static_cast<double>(amount_)));
     if (args.size() > 1) {
-      const int left = Row("Cost", "3001").Int("numValue") - args.at(1).As<int>() + 1;
+      const int left = Cost(cost::kVipVisits) - args.at(1).As<int>() + 1;
       Text("left", FillIn(UIText("VisitorVipLeft"), {std::to_string(std::max(left, 0))}));
     }
     if (amount_ > 0) return;

@@ -12,6 +12,7 @@
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "rules/cost.h"
 #include "scene/welcome.h"
 #include "store/offers.h"
 #include "ui/main_screen/main_button.h"
@@ -25,7 +26,7 @@ constexpr float kSector = 360.0f / std::size(kPrizes);
 constexpr float kTurns = 6;
 constexpr float kSeconds = 4.5f;
 
-int SpinsADay() { return Row("Cost", "1002").Int("numValue"); }
+int SpinsADay() { return Cost(cost::kFreeSpins); }
 int SpinsLeft() { return SpinsADay() - Player().FreeLotteryTimes; }
 bool SpinReady() { return SpinsLeft() > 0 && (Player().PayLotteryTimes > 0 || !WatchesFilms()); }
 Money MoneyOf(int prize) { return prize < kFirstDiamonds ? Money::Cash : Money::Diamonds; }
@@ -49,7 +50,7 @@ class RotaryTable final : public Page {
 
     FilmButton(*this, "watchBtn", AdEventId::RotaryTable_, [this] { Ask(kFilmSeen); });
     Click("Turn", [this] { Ask(kSpin); });
-    PriceButton(*this, "buyButton", Money::Diamonds, Row("Cost", "1003").Int("numValue"), [this] { Ask(kPaidSpin); });
+    PriceButton(*this, "buyButton", Money::Diamonds, Cost(cost::kPaidSpin), [this] { Ask(kPaidSpin); });
     ShowWhile("watchBtn", [this] { return !for_diamonds_ && !SpinReady(); });
     ShowWhile("Turn", [this] { return !for_diamonds_ && SpinReady(); });
     ShowWhile("buyButton", [this] { return for_diamonds_; });

@@ -7,6 +7,7 @@
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "rules/cost.h"
 #include "store/offers.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/page.h"
@@ -46,7 +47,7 @@ class SalesPromotion final : public Page {
     FilmButton(*this, "WatchBtn", AdEventId::Sales_Promotion, [this] { Ask("1", &SalesPromotion::StepUp); });
     EnableWhile("WatchBtn", [] { return Reached() < kSteps && !Asking(); });
 
-    Text("gift", Row("Cost", "1005").Text("numValue"));
+    Text("gift", std::to_string(Cost(cost::kPromotionGift)));
     Click("Diamond", [this] { Ask("2", &SalesPromotion::TakeGift); });
     EnableWhile("Diamond", [] { return GiftWaits() && !Asking(); });
     ShowWhile("taken", [] { return Player().IsGetPromotionDiamond; });

@@ -7,9 +7,11 @@
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
+#include "frame/tables/row.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "rules/cost.h"
 #include "store/ad_manager.h"
 #include "store/offers.h"
 #include "ui/page.h"
@@ -68,7 +70,7 @@ class BuildingAreaPage final : public Page {
   }
 
   void OfferSpeed() {
-    const float film = ToFloat(ExcelDataHelper::Instance().GetValue("Cost", "301", "numValue"));
+    const float film = static_cast<float>(Cost(cost::kFilmBuilds));
     Text("adDeductTimeTx", "-" + FormatNumber("#,0.##", film / 60) + UIText("minText"));
     LiveText("buildingCountTime", [this] { return "(" + ClockText(Left()) + ")"; });
     LiveFill("progressIco", [this] { return (all_seconds_ - static_cast<float>(Left())) / all_seconds_; });

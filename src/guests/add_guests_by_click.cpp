@@ -6,9 +6,9 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
 #include "frame/first_time.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
+#include "frame/tables/row.h"
 #include "guests/director/guest_director.h"
 #include "guests/visits/custom_base.h"
 #include "net/requests.h"
@@ -16,6 +16,7 @@
 #include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/custom_type.h"
+#include "rules/cost.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/page.h"
 #include "world/camera_controller.h"
@@ -26,8 +27,6 @@ namespace {
 
 constexpr int kHornAd = 12;  // what the ad was watched for
 
-int Cost(const char* row) { return ToInt(ExcelDataHelper::Instance().GetValue("Cost", row, "numValue")); }
-
 }  // namespace
 
 // The horn beside the main screen: enough taps call a guest. Each guest takes one unit of the meter below, which
@@ -36,12 +35,12 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
  public:
   void OnCreate() override {
     SetRoot(object());
-    taps_needed_ = Cost("3301");
-    units_ = Cost("3302");
-    unit_ = Cost("3304");
-    boost_ = Cost("3305");
-    boosted_unit_ = Cost("3306");
-    offers_ = Cost("3307");
+    taps_needed_ = Cost(cost::kHornTaps);
+    units_ = Cost(cost::kHornGuests);
+    unit_ = Cost(cost::kHornUnit);
+    boost_ = Cost(cost::kHornBoost);
+    boosted_unit_ = Cost(cost::kHornBoostUnit);
+    offers_ = Cost(cost::kHornOffers);
     fade_ = Get<engine::FadeGroup>();
     meter_ = FullMeter() - static_cast<float>(Times(Player().HornClickCount, unit_));
     Click("HornButton", [this] { ClickHornButton(); });

@@ -21,8 +21,6 @@ using JsonText::Text;
 
 namespace {
 
-constexpr int kIncome = 1, kAreaIncome = 3;  // kinds of card effects
-
 AchieveGroupData::Values AchieveValues(const engine::Json& data) {
   AchieveGroupData::Values values;
   const auto found = data.find("V");
@@ -162,7 +160,7 @@ void MapData::UpdateIncomeAndPay() {
   for (const auto& region : RegionDatas) {
     EmployeePay += region->TotalPay();
     const float income = GlobalDataManater::Instance().GetCardValue(region->RegionId, region->TotalIncome(), MapId,
-                                                                    {kIncome, kAreaIncome});
+                                                                    {CardEffect::Income, CardEffect::AreaIncome});
     switch (ToInt(ExcelDataHelper::Instance().GetValue("SceneArea", region->RegionId, "showType"))) {
       case 1:
         ParkIncome += income;

@@ -130,14 +130,13 @@ float RegionData::TotalIncome() const {
   }
   const GlobalDataManater& player = GlobalDataManater::Instance();
   const std::shared_ptr<MapData> map = player.GetCurMapData();
-  const auto number = [](int row) { return Row("Cost", row).Int("numValue"); };
   const Guests guests{.rooms = map->CurrentRoomNum,
                       .free = map->GuestPlaces(),
                       .at_tables = GuestsAtTables(*map),
                       .stay = Row("Scene", player.m_mapId).Float("time_limit"),
-                      .per_place = number(cost::kVisitsPerPlace),
-                      .per_free = number(cost::kVisitsPerFree),
-                      .per_service = number(cost::kVisitsPerService)};
+                      .per_place = Cost(cost::kVisitsPerPlace),
+                      .per_free = Cost(cost::kVisitsPerFree),
+                      .per_service = Cost(cost::kVisitsPerService)};
   return DayIncome(HowItEarns(*this), profit, CurAccepNum(), guests);
 }
 

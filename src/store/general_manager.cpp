@@ -1,8 +1,10 @@
 #include "store/general_manager.h"
 
 #include "frame/tables/localization_manager.h"
+#include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "player/manager_type.h"
+#include "rules/cost.h"
 #include "store/ad_manager.h"
 
 std::string GeneralManager::Says(const std::string& what) const {
@@ -16,8 +18,7 @@ int GeneralManager::Promise() const {
   constexpr int kHour = 3600;
   const int value = row_.Int("value");
   if (id_ == static_cast<int>(ManagerType::buildType)) return 100 - value;
-  return id_ == static_cast<int>(ManagerType::offlineType) ? (Row("Cost", "201").Int("numValue") + value) / kHour
-                                                           : value;
+  return id_ == static_cast<int>(ManagerType::offlineType) ? (Cost(cost::kLongestAway) + value) / kHour : value;
 }
 
 std::string GeneralManager::Price() const {

@@ -6,6 +6,7 @@
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "rules/cost.h"
 #include "rules/gold_exchange.h"
 #include "scene/money.h"
 #include "store/offers.h"
@@ -52,7 +53,9 @@ class GoldReservesPage final : public Page {
     if (shown) Explain("safeIntroduce");
   }
 
-  void Explain(const char* text) { Named(text)->Get<LoadGameLanguage>()->Replace(Row("Cost", "501").Text("numValue")); }
+  void Explain(const char* text) {
+    Named(text)->Get<LoadGameLanguage>()->Replace(std::to_string(Cost(cost::kReserveFilms)));
+  }
 
   // The gold flies to the main screen when it is paid.
   void Extract() {

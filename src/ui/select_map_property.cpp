@@ -7,8 +7,10 @@
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
+#include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "rules/cost.h"
 #include "scene/service_up_manage.h"
 #include "start/update_map_manager.h"
 #include "ui/main_screen/main_button.h"
@@ -92,8 +94,8 @@ class SelectMapProperty final : public Page {
 
   // How long the map still earns while the player is elsewhere.
   static void ShowTimeAway(const Widgets& row, const Map& map, const MapData& state, bool here) {
-    const float limit = GlobalDataManater::Instance().GetCardValue(
-        "", ToFloat(ExcelDataHelper::Instance().GetValue("Cost", "201", "numValue")), map.id, {CardEffect::TimeAway});
+    const float limit = GlobalDataManater::Instance().GetCardValue("", static_cast<float>(Cost(cost::kLongestAway)),
+                                                                   map.id, {CardEffect::TimeAway});
     const double end = Time::Real() + limit - static_cast<float>(state.OfflineSeconds);
     row.Show("lockAndTimeTf", !here && state.IsUnLock);
     row.LiveText("timeText", [end] { return Clock(std::max(0, static_cast<int>(std::ceil(end - Time::Real())))); });

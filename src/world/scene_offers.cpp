@@ -10,6 +10,7 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
+#include "rules/cost.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/earnings_change.h"
 #include "world/layout/data_manager.h"
@@ -67,7 +68,7 @@ bool HoldsAStar() {
 void SceneOffers::OnCreate() { Instance = this; }
 
 void SceneOffers::OnStart() {
-  _smallGameNeedTime = static_cast<float>(Row("Cost", "4006").Int("numValue"));
+  _smallGameNeedTime = static_cast<float>(Cost(cost::kSmallGamePause));
   SmallGameTimeSub = !SmallGamesUsedUp();
   earningsChange = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath("EarningsChange"));
 }

@@ -61,8 +61,7 @@ class Cards : public testing::Test {
     auto& owned = Player().CardValueDatas;
     const auto all = owned;
     std::erase_if(owned, [&](const auto& effect) { return effect.first != card.id + std::to_string(gift.star); });
-    const float value =
-        Player().GetCardValue(area, 100, {static_cast<int>(kind.effect), static_cast<int>(kind.and_effect)});
+    const float value = Player().GetCardValue(area, 100, {kind.effect, kind.and_effect});
     owned = all;
     return static_cast<int>(std::lround(value));
   }

@@ -42,3 +42,6 @@ std::vector<Row> Rows(std::string_view table, std::string_view column, std::stri
 inline std::vector<Row> Rows(std::string_view table, std::string_view column, int value) {
   return Rows(table, column, std::string_view(std::to_string(value)));
 }
+
+// A single number of the game: Cost(cost::kHorn).
+inline int Cost(int row) { return Row("Cost", row).Int("numValue"); }

@@ -12,6 +12,7 @@
 #include "guests/visits/custom_base.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/npc_infos.h"
+#include "rules/cost.h"
 #include "staff/vehicles/car_base.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/data_area_manager.h"
@@ -30,7 +31,7 @@ std::string MapId() { return GlobalDataManater::Instance().m_mapId; }
 // With ads only some are let in a day.
 bool VipMayCome() {
   const GlobalDataManater& player = GlobalDataManater::Instance();
-  const bool enough = GameConfigs::ADVersion && player.getDancingGirlCount >= Row("Cost", "3001").Int("numValue");
+  const bool enough = GameConfigs::ADVersion && player.getDancingGirlCount >= Cost(cost::kVipVisits);
   return player.IsVipEnd() && !enough;
 }
 

@@ -11,6 +11,7 @@
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "rules/cost.h"
 #include "scene/money.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/page.h"
@@ -40,7 +41,7 @@ class DreamHouseWindow final : public Page {
     stage_ = Stage::In(Named("Image_game"), "DreamHouse0" + std::to_string(last));
     hero_ = stage_->Scene()->GetInChildren<DreamHousePlayer>();
     Pause(false);
-    const int price = Row("Cost", "4008").Int("numValue");
+    const int price = Cost(cost::kSmallGameSolved);
     Text("Image_cash", "+" + std::to_string(2 * game_.Pay("money")));
     Text("Image_diamond", "0");
     Text("Text_diamond", std::to_string(price));

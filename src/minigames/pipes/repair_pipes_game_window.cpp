@@ -11,6 +11,7 @@
 #include "minigames/pipes/pipe_grid.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
+#include "rules/cost.h"
 #include "scene/money.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/page.h"
@@ -72,8 +73,8 @@ class RepairPipesGameWindow final : public Page {
   }
 
  private:
-  static int TipPrice() { return Row("Cost", "4002").Int("numValue"); }
-  static int SkipPrice() { return Row("Cost", "4008").Int("numValue"); }
+  static int TipPrice() { return Cost(cost::kPipeHint); }
+  static int SkipPrice() { return Cost(cost::kSmallGameSolved); }
   Ref<Object> CellAt(int cell) const { return Named("Grid")->Child(cell); }
 
   void ShowPieces() {

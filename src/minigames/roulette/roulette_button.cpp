@@ -3,6 +3,7 @@
 #include "minigames/roulette/roulette_controller.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "rules/cost.h"
 #include "tutorial/save_point.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/main_screen/main_button.h"
@@ -38,7 +39,7 @@ class Opening final : public MsgListener {
     if (!std::exchange(Saved().playerSaveData.isRouletteOpen, true)) Saved().SaveDataToSettings();
   }
 
-  int least_ = Row("Cost", "102").Int("numValue");
+  int least_ = Cost(cost::kRouletteGold);
 };
 
 bool RouletteOpen() {
