@@ -23,7 +23,6 @@
 #include "player/t_task_manager.h"
 #include "rules/day_counter.h"
 #include "tutorial/tutorial_manager.h"
-#include "tutorial/tutorial_manager.h"
 
 using engine::Settings;
 using JsonText::Int;
