@@ -3,6 +3,7 @@
 #include "events/visitor.h"
 #include "frame/buses/delegete_manager.h"
 #include "frame/buses/msg_listener.h"
+#include "frame/lessons.h"
 #include "frame/tables/cs_extensions.h"
 #include "frame/tables/row.h"
 #include "guests/director/stream.h"
@@ -11,7 +12,6 @@
 #include "player/kinds/custom_type.h"
 #include "player/map_data.h"
 #include "scene/service_up_manage.h"
-#include "tutorial/tutorial_manager.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/main_screen/ui_main_interface.h"
 #include "ui/page.h"
@@ -56,7 +56,7 @@ class EventManager final : public Component, public MsgListener {
     Bubbles()->SetActive(PageFrame::OpenCode() == 0 && !PageFrame::Hides("effects"));
     const float seconds = Time::Delta();
     calm_ = std::max(0.0f, calm_ - seconds);
-    if (TutorialManager::IsTutorial || Page::IsOpen("promptDialogBox") || Full()) return;
+    if (Lessons::IsTutorial || Page::IsOpen("promptDialogBox") || Full()) return;
     if (!Waits(Visitor::Bus) && buses_.Next(seconds)) {
       SetBusButton(false);
       Announce(Visitor::Bus);

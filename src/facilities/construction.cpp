@@ -8,6 +8,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/buses/msg_listener.h"
 #include "frame/define.h"
+#include "frame/lessons.h"
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/extension_string.h"
 #include "player/global_data_manater.h"
@@ -15,7 +16,6 @@
 #include "player/kinds/employee_type.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
-#include "tutorial/tutorial_manager.h"
 #include "ui/page.h"
 #include "world/layout/data_manager.h"
 #include "world/map_rules.h"
@@ -98,7 +98,7 @@ class Construction final : public Component, public MsgListener {
   }
 
   void Finish(const std::string& name) {
-    TutorialManager::Tell("Msg_TutorialClickBuildBtn");
+    Lessons::Tell("Msg_TutorialClickBuildBtn");
     ThrowRibbons();
     const AreaEmployeeAttribute area = AreaOf(name);
     ShowLack(area);

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "facilities/area.h"
+#include "frame/lessons.h"
 #include "player/global_data_manater.h"
-#include "tutorial/tutorial_manager.h"
 #include "ui/page.h"
 #include "world/camera_controller.h"
 #include "world/scene_helper.h"
@@ -16,7 +16,7 @@ constexpr float kViewSize = 20;  // half the height that the camera sees, in met
 }  // namespace
 
 void GoodsPropertyInit(const std::string& regionName, int associat_id) {
-  if (Page::Open("GoodsProperty", {regionName, associat_id})) TutorialManager::Tell("Msg_TutorialOpenRegionUI");
+  if (Page::Open("GoodsProperty", {regionName, associat_id})) Lessons::Tell("Msg_TutorialOpenRegionUI");
 }
 
 void FacilitiesManagementInit(bool isDefaultStatistics, const std::string& area) {

@@ -5,6 +5,7 @@
 
 #include "frame/buses/delegete_manager.h"
 #include "frame/define.h"
+#include "frame/lessons.h"
 #include "frame/sound/audio_load.h"
 #include "frame/tables/cs_extensions.h"
 #include "guests/data_npc_manager.h"
@@ -12,7 +13,6 @@
 #include "guests/director/npc_pool.h"
 #include "guests/director/npc_queued.h"
 #include "player/kinds/npc_infos.h"
-#include "tutorial/tutorial_manager.h"
 #include "world/characters/action_base.h"
 #include "world/characters/ai_prefab_load.h"
 #include "world/data_area_manager.h"
@@ -161,7 +161,7 @@ void NPCManager::OnMapLoaded() {
   Parameters::CURRENT_RECEPTION_NUM = 0;
   Parameters::EMPLOY_BUNNYGIRL = false;
   Parameters::EMPLOY_BUNNYGIRL_FULL = false;
-  beginCreate = !TutorialManager::IsTutorial;
+  beginCreate = !Lessons::IsTutorial;
   for (const Ref<DirectorPart>& part : object()->GetAll<DirectorPart>()) part->OnMapReady();
 }
 

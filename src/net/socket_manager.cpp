@@ -6,6 +6,7 @@
 #include "engine/assets/settings.h"
 #include "engine/engine.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/lessons.h"
 #include "frame/log_util_zelb.h"
 #include "frame/reports.h"
 #include "frame/tables/cs_extensions.h"
@@ -17,7 +18,6 @@
 #include "net/reply_router.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
-#include "tutorial/tutorial_manager.h"
 
 ENGINE_COMPONENT(SocketManager);
 
@@ -188,7 +188,7 @@ void SocketManager::SendMsg(const std::vector<std::string>& datas) {
   if (!SocketMessage::IsAutoSendMsg(id)) notice_->Busy(id);
   const bool builds = id == SocketMessage::Net_unlockRegion;
   if (builds || id == SocketMessage::Net_upgrade) GlobalDataManater::Instance().LastUpgradeTime = 0;
-  if (builds && !TutorialManager::IsTutorial) TrackEvent("Firstbuild");
+  if (builds && !Lessons::IsTutorial) TrackEvent("Firstbuild");
   pending_->Sent(id);
   client->Send(datas);
 }

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/lessons.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
-#include "tutorial/tutorial_manager.h"
 
 namespace {
 
@@ -43,7 +43,7 @@ void AchieveGroupData::Update(const Values& achieveDataDic) {
     const auto value = achieveDataDic.find(std::to_string(data.TargetType));
     if (value == achieveDataDic.end()) continue;
     const int before = std::exchange(data.CurValue, value->second);
-    if (before < data.TargetValue && data.CurValue >= data.TargetValue && !TutorialManager::IsTutorial)
+    if (before < data.TargetValue && data.CurValue >= data.TargetValue && !Lessons::IsTutorial)
       Fire("Msg_FinishSubAchieve", {data.Id});
   }
 }

@@ -8,6 +8,7 @@
 #include "engine/clock.h"
 #include "engine/log.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/lessons.h"
 #include "frame/reports.h"
 #include "net/local_clock.h"
 #include "net/socket_manager.h"
@@ -15,7 +16,6 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
-#include "tutorial/tutorial_manager.h"
 
 using engine::Settings;
 
@@ -120,7 +120,7 @@ void GlobalDataManater::CheckRegionTime() {
     if (!region->Built()) continue;
     if (region->CalEarn(TotalMinutes())) ask("7024", "7064", *region);
     WorkType shift;
-    if (!may_shift || TutorialManager::IsTutorial || !region->CalShift(TotalMinutes(), shift)) continue;
+    if (!may_shift || Lessons::IsTutorial || !region->CalShift(TotalMinutes(), shift)) continue;
     shiftTimeCheck = engine::Time::Level();
     Fire("Msg_StaffShift", {region->RegionName, shift});
     ask("7028", "7067", *region);

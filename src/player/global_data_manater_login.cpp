@@ -6,6 +6,7 @@
 #include "engine/log.h"
 #include "frame/buses/delegete_manager.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/lessons.h"
 #include "frame/log_util_zelb.h"
 #include "frame/reports.h"
 #include "frame/tables/excel_data_helper.h"
@@ -22,7 +23,6 @@
 #include "player/map_data.h"
 #include "player/t_task_manager.h"
 #include "rules/day_counter.h"
-#include "tutorial/tutorial_manager.h"
 
 using engine::Settings;
 using JsonText::Int;
@@ -84,7 +84,7 @@ bool GlobalDataManater::InitValue(const Reply& reply) {
   } else {
     LogUtil_zelb::LogSocket("login data len error!!!");
   }
-  if (TutorialManager::EnableTutorial && TutorialIndex <= 3 && IsFirstMap()) TutorialManager::IsTutorial = true;
+  if (Lessons::EnableTutorial && TutorialIndex <= 3 && IsFirstMap()) Lessons::IsTutorial = true;
   return whole;
 }
 

@@ -1,5 +1,6 @@
 #include "engine/log.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/lessons.h"
 #include "frame/reports.h"
 #include "frame/tables/excel_data_helper.h"
 #include "net/json_text.h"
@@ -9,7 +10,6 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/t_task_manager.h"
-#include "tutorial/tutorial_manager.h"
 
 namespace {
 
@@ -47,7 +47,7 @@ void FinishTasks(const Reply& r) {
   }
   Player().GetCurMapData()->FinishTasks = finished;
   TTaskManager::Instance().UpdateTaskList(finished);
-  if (!TutorialManager::IsTutorial) TrackEvent("Firsttask");
+  if (!Lessons::IsTutorial) TrackEvent("Firsttask");
 }
 
 void TakeStars(const Reply& r) {

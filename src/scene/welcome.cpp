@@ -4,16 +4,16 @@
 
 #include "engine/json.h"
 #include "frame/buses/msg_listener.h"
+#include "frame/lessons.h"
 #include "player/global_data_manater.h"
 #include "player/mail_data.h"
 #include "player/map_data.h"
 #include "scene/service_up_manage.h"
-#include "tutorial/tutorial_manager.h"
 #include "ui/page.h"
 
 void ShowNextWelcome() {
   GlobalDataManater& player = GlobalDataManater::Instance();
-  if (TutorialManager::IsTutorial || player.HasShowedUI) return;
+  if (Lessons::IsTutorial || player.HasShowedUI) return;
   if (std::exchange(player.PayLottery_First, false) && Page::Exists("RotaryTable") && Page::Open("RotaryTable")) return;
   player.HasShowedUI = true;
   const auto open =

@@ -6,8 +6,8 @@
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/lessons.h"
 #include "frame/sound/audio_mannager.h"
-#include "tutorial/tutorial_manager.h"
 
 ENGINE_COMPONENT(PageFrame);
 
@@ -51,7 +51,7 @@ bool PageFrame::Opening() const { return Time::Real() < opened_ + kSlideSeconds;
 
 void PageFrame::Close() {
   if (std::exchange(closing_, true)) return;
-  if (TutorialManager::IsTutorial && code != 0) {
+  if (Lessons::IsTutorial && code != 0) {
     const bool of_area = code == 1 || code == 2;
     Fire(of_area ? "Msg_TutorialCloseRegionUI" : "Msg_TutorialCloseBuildUI");
   }

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "frame/singleton.h"
-#include "scene/player_save_data.h"
+#include "ui/player_save_data.h"
 
 // Keeps the player's own switches and hints between runs.
 class UiDataManager : public Singleton<UiDataManager> {

@@ -6,11 +6,11 @@
 #include "engine/drawing/rendering.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
+#include "frame/lessons.h"
 #include "frame/tables/extension_string.h"
 #include "net/socket_manager.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
-#include "tutorial/tutorial_manager.h"
 #include "world/models/model_manager.h"
 #include "world/scene_helper.h"
 
@@ -77,7 +77,7 @@ void CameraController::OnCreate() {
   m_cameraOriginSize = camera_->Size();
   UpdateCameraSize(m_cameraOriginSize, false);
   camera_->SetSize(20);
-  if (TutorialManager::IsTutorial && GlobalDataManater::Instance().TutorialIndex <= 0) {
+  if (Lessons::IsTutorial && GlobalDataManater::Instance().TutorialIndex <= 0) {
     object()->SetPosition({-122, kHeight, -125});
     camera_->SetSize(119);
   }
@@ -109,7 +109,7 @@ void CameraController::CheckFrame() {
 }
 
 void CameraController::OnFrame() {
-  if (TutorialManager::IsTutorial || m_movingToTarget) return;
+  if (Lessons::IsTutorial || m_movingToTarget) return;
   if (aspect_ != ScreenAspect()) UpdateCameraSize(camera_->Size(), true);
   if (Input::TouchCount() == 2) return Pinch();
   pinching_ = false;
@@ -280,7 +280,7 @@ void CameraController::SetTargetPos(Vec3 targetPoint, float cameraSize, Callback
 }
 
 void CameraController::LookEmployer(Vec3 pos, float cameraSize) {
-  if (!TutorialManager::IsTutorial || GlobalDataManater::Instance().TutorialIndex <= 3)
+  if (!Lessons::IsTutorial || GlobalDataManater::Instance().TutorialIndex <= 3)
     SetTargetPos(pos, cameraSize, nullptr, false);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/random.h"
 #include "frame/buses/delegete_manager.h"
 #include "frame/define.h"
+#include "frame/lessons.h"
 #include "frame/tables/cs_extensions.h"
 #include "frame/tables/extension_string.h"
 #include "guests/data_scene_manager.h"
@@ -15,7 +16,6 @@
 #include "player/kinds/npc_infos.h"
 #include "staff/vehicles/car_base.h"
 #include "staff/vehicles/vehicle_kind.h"
-#include "tutorial/tutorial_manager.h"
 #include "world/data_area_manager.h"
 #include "world/parameters.h"
 #include "world/points/point_manager.h"
@@ -71,7 +71,7 @@ void GuestDirector::OnCreate() {
 }
 
 void GuestDirector::OnMapReady() {
-  firstOffLine = !TutorialManager::IsTutorial;
+  firstOffLine = !Lessons::IsTutorial;
   groups_.Every(DataSceneManager::GetCustomerTime());
   groups_.FirstIn(kFirstGroup);
   const int rooms = PointManager::GetVipRoomOpenCount();

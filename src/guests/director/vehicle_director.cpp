@@ -5,6 +5,7 @@
 #include "frame/buses/delegete_manager.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
+#include "frame/lessons.h"
 #include "frame/tables/cs_extensions.h"
 #include "frame/tables/row.h"
 #include "guests/data_scene_manager.h"
@@ -14,7 +15,6 @@
 #include "player/kinds/npc_infos.h"
 #include "rules/cost.h"
 #include "staff/vehicles/car_base.h"
-#include "tutorial/tutorial_manager.h"
 #include "world/data_area_manager.h"
 #include "world/parameters.h"
 #include "world/points/point_manager.h"
@@ -51,7 +51,7 @@ void VehicleDirector::OnMapReady() {
   vips_.Every(DataSceneManager::GetVipCarInterval());
   PlanCars();
   cars_.FirstIn(kFirstCar);
-  if (TutorialManager::IsTutorial)
+  if (Lessons::IsTutorial)
     if (const Ref<CarBase> boat = Place(CarType::boat, NPCPointType::GuestPoint)) boat->StandAt(CarType::boat);
 }
 
@@ -138,7 +138,7 @@ void VehicleDirector::LetOff(Ref<CarBase> car, Ref<Object> stop) {
   switch (car->Kind().group) {
     case Group::car: {
       const int number = GuestDirector::GroupSize(DataSceneManager::GetCarNum());
-      const bool alone = TutorialManager::FirstLesson();
+      const bool alone = Lessons::FirstLesson();
       if (number < 0) return car->DriveAway();
       guests.EntranceOneByOne(CustomType::normalGambler, exit, alone ? 1 : number, car);
       break;

@@ -3,8 +3,8 @@
 #include "engine/ui.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
+#include "frame/lessons.h"
 #include "guests/visits/desired_state.h"
-#include "tutorial/tutorial_manager.h"
 #include "ui/widgets.h"
 
 using engine::Tween;
@@ -19,7 +19,7 @@ class CurrentDesiredState final : public Component {
     guest_ = guest;
     Widgets(object()).Picture("Icon", kIcons[static_cast<int>(wish)]);
     Follow();
-    StartTask(Think(TutorialManager::IsTutorial && wish == DesiredState::WantToGamble ? 6 : 3));
+    StartTask(Think(Lessons::IsTutorial && wish == DesiredState::WantToGamble ? 6 : 3));
   }
   void OnLateFrame() override { Follow(); }
 

@@ -8,6 +8,7 @@
 #include "frame/buses/delegete_manager.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
+#include "frame/lessons.h"
 #include "frame/sound/audio_play.h"
 #include "frame/tables/cs_extensions.h"
 #include "player/kinds/npc_infos.h"
@@ -15,7 +16,6 @@
 #include "staff/custom_play_dic.h"
 #include "staff/game_tables_action.h"
 #include "staff/vehicles/car_base.h"
-#include "tutorial/tutorial_manager.h"
 #include "world/characters/ai_prefab_load.h"
 #include "world/data_area_manager.h"
 #include "world/parameters.h"
@@ -53,7 +53,7 @@ void CustomBase::Entrance(CustomType kind, const std::string& region, bool offli
 Task CustomBase::Visit() {
   PlaySmokeEffect();
   Later(static_cast<float>(Random::Int(1, 3)), [this] {
-    if (!TutorialManager::IsTutorial) Wish(DesiredState::ChangeTheChip);
+    if (!Lessons::IsTutorial) Wish(DesiredState::ChangeTheChip);
   });
   if (DataNPCManager::GetFirstTrip(currentCustomId) == Area::street_area) co_await TakePhotos();
   co_await ExchangeChips();

@@ -4,13 +4,13 @@
 #include "engine/sound/audio.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
+#include "frame/lessons.h"
 #include "frame/tables/extension_string.h"
 #include "guests/services/meanwhile.h"
 #include "guests/services/services.h"
 #include "guests/visits/custom_base.h"
 #include "staff/custom_play_dic.h"
 #include "staff/game_tables_action.h"
-#include "tutorial/tutorial_manager.h"
 #include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"
@@ -177,7 +177,7 @@ Task CustomBase::PlayTable() {
     Animate(toSit);
     if (Time::Now() < round_end) continue;
     beginRound = false;
-    if (serviceTran) TutorialManager::Tell("Msg_TutorialServerTimeup");
+    if (serviceTran) Lessons::Tell("Msg_TutorialServerTimeup");
     CloseService();
     ++playCount;
     if (!PlayedEnough()) co_await BetweenRounds();
@@ -223,7 +223,7 @@ void CustomBase::DealerEarnings() {
 }
 
 float CustomBase::RoundSeconds() const {
-  const bool first_lesson = TutorialManager::FirstLesson();
+  const bool first_lesson = Lessons::FirstLesson();
   return first_lesson ? kLessonRound : ToFloat(DataAreaManager::GetHandTimeValue(regionName));
 }
 

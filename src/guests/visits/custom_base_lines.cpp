@@ -1,10 +1,10 @@
 #include "frame/define.h"
+#include "frame/lessons.h"
 #include "frame/tables/extension_string.h"
 #include "guests/director/npc_queued.h"
 #include "guests/visits/custom_base.h"
 #include "player/global_data_manater.h"
 #include "staff/game_tables_action.h"
-#include "tutorial/tutorial_manager.h"
 #include "world/data_area_manager.h"
 #include "world/parameters.h"
 #include "world/points/point_manager.h"
@@ -95,7 +95,7 @@ Task CustomBase::ExchangeChips() {
   co_await WalkTo(place);
   TurnLike(place);
   OnExchange();
-  const bool first_lesson = TutorialManager::FirstLesson();
+  const bool first_lesson = Lessons::FirstLesson();
   const float seconds = first_lesson ? kLessonTime : Parameters::EXCHANGE_CHIP_TIME;
   ShowBar(seconds);
   co_await Seconds(seconds);

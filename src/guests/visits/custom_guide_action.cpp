@@ -1,9 +1,9 @@
 #include "guests/visits/custom_guide_action.h"
 
 #include "frame/define.h"
+#include "frame/lessons.h"
 #include "guests/services/meanwhile.h"
 #include "guests/services/services.h"
-#include "tutorial/tutorial_manager.h"
 #include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 
@@ -35,9 +35,9 @@ Task CustomGuideAction::Show(SavePoint step) {
 
 Task CustomGuideAction::Play() {
   Wish(DesiredState::Hungry);
-  TutorialManager::Tell("Msg_TutorialFirstCustomGoEat");
+  Lessons::Tell("Msg_TutorialFirstCustomGoEat");
   co_await EatAt(Area::bbq);
-  TutorialManager::Tell("Msg_TutorialFirstCustomFinishEat");
+  Lessons::Tell("Msg_TutorialFirstCustomFinishEat");
   co_await Seconds(1);
   co_await Instead(GoHome());
 }
@@ -54,7 +54,7 @@ Task CustomGuideAction::PlayAt(const char* region) {
   co_await PlayGames();
 }
 
-void CustomGuideAction::OnCards() { TutorialManager::Tell("Msg_TutorialFirstCustomStartPlay"); }
+void CustomGuideAction::OnCards() { Lessons::Tell("Msg_TutorialFirstCustomStartPlay"); }
 
 Task CustomGuideAction::EatAt(const char* region) {
   TakeNearest(region);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "guests/visits/custom_base.h"
-#include "tutorial/save_point.h"
+#include "player/save_point.h"
 
 // The first guest of all, whom the guided lesson follows: to the chip counter, a table, the barbecue, and home. It
 // stands still until it knows where the lesson goes on.

@@ -1,11 +1,11 @@
 #include "frame/buses/msg_listener.h"
+#include "frame/lessons.h"
 #include "frame/tables/row.h"
 #include "minigames/roulette/roulette_controller.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "player/save_point.h"
 #include "rules/cost.h"
-#include "tutorial/save_point.h"
-#include "tutorial/tutorial_manager.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/ui_data_manager.h"
 
@@ -17,7 +17,7 @@ constexpr int kTaughtChip = 10;  // the lesson waits for a player who has it
 void BeginLesson() {
   if (Player().TutorialIndex >= static_cast<int>(SavePoint::Roulette) || Player().GoldNum() < kTaughtChip) return;
   Fire("Msg_TutorialRouletteStart");
-  RouletteController::Instance->IsInTutorial = TutorialManager::IsTutorial;
+  RouletteController::Instance->IsInTutorial = Lessons::IsTutorial;
 }
 
 // The button shows once the player had that much gold, or has taken some out of the reserve, and then for good.

@@ -3,13 +3,13 @@
 #include "facilities/money.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/first_time.h"
+#include "frame/lessons.h"
 #include "frame/reports.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "staff/hiring/team.h"
-#include "tutorial/tutorial_manager.h"
 #include "ui/page.h"
 #include "ui/ui_data_manager.h"
 #include "world/data_area_manager.h"
@@ -80,7 +80,7 @@ class EmployeePageManagement final : public Page {
 
   void Changed(bool hire, int area) const {
     if (!hire) return;
-    TutorialManager::Tell("Msg_TutorialClickEmployBtn");
+    Lessons::Tell("Msg_TutorialClickEmployBtn");
     if (DataAreaManager::GetAreaIdValueById(std::to_string(area)) != DataAreaManager::RegionId::chip_room) return;
     if (FirstTime("FirstCasherHire")) TrackEvent("ftue_end");
     UiDataManager::Instance().FirstTime(&PlayerSaveData::isFirstChipRoomHint);

@@ -1,11 +1,11 @@
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
 #include "frame/buses/msg_listener.h"
+#include "frame/lessons.h"
 #include "frame/tables/extension_string.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "scene/service_up_manage.h"
-#include "tutorial/tutorial_manager.h"
 #include "ui/main_screen/ui_main_interface.h"
 #include "ui/page_frame.h"
 #include "world/camera_controller.h"
@@ -33,7 +33,7 @@ class GuestCount final : public Page {
  private:
   int Guests() const { return inside_ + in_rooms_; }
   static int All() { return GlobalDataManater::Instance().GetCurMapData()->CurrentCapacity; }
-  bool Lacking() const { return !TutorialManager::IsTutorial && Guests() <= All() / 2; }
+  bool Lacking() const { return !Lessons::IsTutorial && Guests() <= All() / 2; }
   bool Acknowledged() const { return Time::Now() < tapped_ + kAcknowledged; }
 
   void ShowArrival() {

@@ -9,8 +9,8 @@
 #include "engine/physics/physics.h"
 #include "engine/sound/audio.h"
 #include "frame/define.h"
+#include "frame/lessons.h"
 #include "player/global_data_manater.h"
-#include "tutorial/tutorial_manager.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"
 #include "world/scene_helper.h"
@@ -193,7 +193,7 @@ void ActionBase::ProtectSelf() {
   checkTime += Time::Delta();
   if (checkTime < kCheckInterval) return;
   checkTime = 0;
-  if (TutorialManager::IsTutorial) return;
+  if (Lessons::IsTutorial) return;
   const Vec3 place = moveTran->Position();
   const bool got_on = glm::distance(place, prePosition) > stopDistance;
   prePosition = place;
