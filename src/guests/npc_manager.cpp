@@ -103,7 +103,7 @@ Ref<ActionBase> NPCManager::CreateNPC(const Template& who, std::string_view beha
   const char* layer = type == NPCType::car ? Define::LayerName::car_and_boat : Define::LayerName::water;
   object->SetLayer(layer);
   for (const Ref<Object>& child : object->Children()) child->SetLayer(layer);
-  npc->SetInfos(who);
+  if (!npc->GetInfos()) npc->SetInfos(who);  // a figure stays who it is
   InitNPC(type, *npc, id, bornPoint);
   present_[id] = npc;
   return npc;

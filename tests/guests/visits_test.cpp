@@ -81,6 +81,7 @@ TEST_P(Visits, EndWithTheMap) {
   const std::string next = GetParam() == "2" ? "3" : "2";
   house.Own(next, false);
   ASSERT_TRUE(house.ChangeTo(next));
+  support::NobodyComes();
   house.Step(5);
   ExpectNothingTaken();
 }

@@ -3,8 +3,10 @@
 #include "guests/npc_manager.h"
 #include "net/requests.h"
 #include "staff/employee_base.h"
+#include "staff/game_tables_action.h"
 #include "staff/staff_director.h"
 #include "tests/support/game.h"
+#include "world/points/point_record.h"
 
 namespace {
 
@@ -42,7 +44,16 @@ TEST_F(Shifts, TheNextOneTakesOverAtItsPlace) {
   ASSERT_TRUE(game.Await([] { return Seen() == "W -"; }, 5)) << Seen();
   ASSERT_TRUE(game.Await("Msg_StaffShift", 400));
   EXPECT_TRUE(game.Await([] { return Seen() == "W C"; }, 5)) << "the old one stays until somebody comes";
-  EXPECT_TRUE(game.Await([] { return Seen() == "G W"; }, 60)) << Seen();
+  const std::string table = Dealers(WorkType::daytime)[0]->GetWorkPoint()->Get<PointRecord>()->relationID;
+  bool open = true;
+  EXPECT_TRUE(game.Await(
+      [&] {
+        open &= GameTablesAction::IsRegister(table);
+        return Seen() == "G W";
+      },
+      60))
+      << Seen();
+  EXPECT_TRUE(open) << "guests would have been sent away";
   EXPECT_TRUE(game.Await([] { return Seen() == "- W"; }, 60)) << Seen();
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/motion/animator.h"
 #include "frame/buses/delegete_manager.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/tables/cs_extensions.h"
@@ -9,6 +10,7 @@
 #include "staff/vehicles/car_base.h"
 #include "tests/world/real_map.h"
 #include "tutorial/tutorial_manager.h"
+#include "world/models/road_bar_action.h"
 #include "world/parameters.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"
@@ -155,4 +157,18 @@ TEST_F(Vehicles, AVipWhomNobodyWantsLeaves) {
   EXPECT_TRUE(Await([&] { return Present().empty(); }, 400)) << "nor for ever without an answer";
   EXPECT_EQ(Passengers(), 0);
   EXPECT_EQ(PlacesTaken("vipcar_area"), 0);
+}
+
+TEST_F(Vehicles, FindTheBarrierOpenWhereTheyDontStop) {
+  Enter("1");
+  const auto barrier = engine::Find("RoadBar")->Get<engine::Animator>();
+  RealMap::Step(2);
+  const Ref<CarBase> sponsor = Send(CarType::luxury_car);
+  const auto passes = [&] {
+    const Vec3 way = sponsor->object()->Position() - barrier->object()->Position();
+    return glm::length(Vec2(way.x, way.z)) < 4;
+  };
+  EXPECT_EQ(barrier->Integer("play"), RoadBarAction::down);
+  ASSERT_TRUE(Await(passes));
+  EXPECT_EQ(barrier->Integer("play"), RoadBarAction::up);
 }

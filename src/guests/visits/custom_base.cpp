@@ -63,12 +63,14 @@ Task CustomBase::Visit() {
 // Two on the street; some guests have seen enough then.
 Task CustomBase::TakePhotos() {
   for (int photo = 0; photo < 2; ++photo) {
-    const Ref<Object> spot = PointManager::GetMovePointTran(Area::street_area, NPCPointType::GuestPoint, false);
-    if (!spot) co_await Instead(GoHome());
+    const Ref<Object> spot = PointManager::GetMovePointTran(Area::street_area, NPCPointType::GuestPoint, true);
+    if (!spot) break;
+    Take(spot);
     co_await WalkTo(spot);
     TurnLike(spot);
     co_await Seconds(kPicture);
   }
+  Take(nullptr);
   if (Random::Int(0, 2) == 0) co_await Instead(GoHome());
 }
 

@@ -16,6 +16,8 @@ namespace {
 
 constexpr float kLook = 0.15f;    // seconds between two looks ahead
 constexpr float kGap = 1;         // metres between two guests
+constexpr float kNearby = 0.1f;   // metres from its place, where it stops
+constexpr float kComing = 2;      // metres before its end, where somebody who comes joins the line
 constexpr float kPutAway = 3;     // seconds it takes for its chips
 constexpr float kLessonTime = 2;  // seconds at the counter in the first lesson
 
@@ -55,17 +57,21 @@ Task CustomBase::QueueFor(std::string region) {
   double until = 0;
   bool moved_up = false;
   for (int before = 1; before > 0 || !TakePlace(region);) {
-    co_await Seconds(kLook);
     const bool waits = state == State::queued;
+    if (line.empty() || waits) co_await Seconds(kLook);
+    if (!line.empty() && !waits) co_await NextFrame();  // it stops exactly at its place
     before = NPCQueued::GetRank(region, object());
     const Vec3 way = head->Position() - object()->Position();
-    if (glm::length(Vec2(way.x, way.z)) > kGap * static_cast<float>(before + 1)) {
+    const float left = glm::length(Vec2(way.x, way.z)) - kGap * static_cast<float>(before + 1);
+    if (line.empty() && left < kComing) {  // before the next one who comes counts the same number
+      if (before >= longest) co_await GiveUp(region, false);
+      JoinLine(region);
+    }
+    if (left > (waits ? kNearby + 0.1f : kNearby)) {
       if (waits) GoOn();
       moved_up |= waits;
       before = 1;
     } else if (!waits) {
-      if (line.empty() && before >= longest) co_await GiveUp(region, false);
-      if (line.empty()) JoinLine(region);
       StandInLine();
       until = Time::Now() + patience;
     } else if (Time::Now() > until &&

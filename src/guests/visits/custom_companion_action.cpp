@@ -1,7 +1,9 @@
 #include "guests/visits/custom_companion_action.h"
 
 #include <algorithm>
+#include <deque>
 
+#include "engine/physics/physics.h"
 #include "engine/random.h"
 #include "frame/define.h"
 #include "guests/services/meanwhile.h"
@@ -17,35 +19,68 @@ using namespace Define::AnimatKey;
 
 namespace {
 
-constexpr float kCatchUp = 5;  // share of the way a second
+constexpr float kStep = 0.3f;  // metres between the steps that it remembers
+constexpr float kNear = 3;     // metres from its leader; from farther away it takes the ways that everybody walks
+
+bool IsFree(Vec3 from, Vec3 to) {
+  static const engine::LayerMask solid = ~engine::Layers({"Water", "Region", "CarAndBoat", "Welcome", "Point"});
+  constexpr Vec3 kHip{0, 0.7f, 0};
+  return !engine::Physics::LineCast(from + kHip, to + kHip, solid);
+}
 
 }  // namespace
 
 void CustomCompanionAction::AddFollower(Ref<CustomCompanionAction> guest) {
   guest->leader_ = this;
-  guest->side_ = Random::Float(0.3f, 0.8f) * (followerList.empty() ? -1 : 1);
+  guest->side_ = Random::Float(0.6f, 0.8f) * (followerList.empty() ? -1 : 1);
   followerList.push_back(guest);
   guest->Do(guest->Trail());
 }
 
+// Walks where its leader has walked, a little to the side wherever there is room.
 Task CustomCompanionAction::Trail() {
-  const float near = Random::Float(0.8f, 1.3f), behind = Random::Float(0.1f, 0.6f);
+  const float near = Random::Float(0.8f, 1.3f);
   LetGo();
-  Pause();
   trailing_ = true;
+  while (leader_ && leader_->ActiveInScene() && !IsBeside(*leader_)) {
+    co_await WalkTo(leader_->startPoint);
+    co_await NextFrame();
+  }
+  Pause();
   Animate(toStation);
+  std::deque<Vec3> steps;
+  Vec3 seen{0};  // its leader's last one
   for (bool walks = false; leader_ && leader_->ActiveInScene();) {
     co_await NextFrame();
+    if (!leader_) break;
     const Object& ahead = *leader_->object();
-    const bool far = glm::distance(object()->Position(), ahead.Position()) > near;
-    if (far != walks) Animate((walks = far) ? stationToWalk : toStation);
-    if (!far) continue;
-    const float share = std::min(1.f, Time::Delta() * kCatchUp);
-    const Vec3 place = ahead.Position() - ahead.Forward() * behind + ahead.Right() * side_;
-    object()->SetPosition(glm::mix(object()->Position(), place, share));
-    object()->SetRotation(glm::slerp(object()->Rotation(), ahead.Rotation(), share));
+    if (steps.empty() || glm::distance(seen, ahead.Position()) > kStep) {
+      seen = ahead.Position();
+      const Vec3 aside = seen + ahead.Right() * side_;
+      steps.push_back(IsFree(seen, aside) ? aside : seen);
+    }
+    // From here it would go on alone.
+    startPoint = leader_->startPoint;
+    currentTarget = leader_->currentTarget;
+    passed = leader_->passed;
+    arrived = leader_->arrived;
+    const float distance = glm::distance(object()->Position(), ahead.Position());
+    if ((distance > near) != walks) Animate((walks = !walks) ? stationToWalk : toStation);
+    float way = walks ? moveSpeed * Time::Delta() * (distance > near + 0.5f ? 1.3f : 1) : 0;
+    while (way > 0 && !steps.empty()) {
+      const Vec3 place = object()->Position(), next = steps.front();
+      if (glm::distance(place, next) > 0.05f) object()->LookAt({next.x, place.y, next.z});
+      object()->SetPosition(engine::MoveTowards(place, next, way));
+      way -= glm::distance(place, next);
+      if (way >= 0) steps.pop_front();
+    }
   }
   co_await Instead(GoHome());
+}
+
+bool CustomCompanionAction::IsBeside(const CustomCompanionAction& leader) const {
+  const Vec3 place = object()->Position(), there = leader.object()->Position();
+  return glm::distance(place, there) < kNear && IsFree(place, there);
 }
 
 void CustomCompanionAction::OnExchange() { TutorialManager::Tell("Msg_TutorialFirstCustomArriveChip"); }
@@ -58,7 +93,6 @@ void CustomCompanionAction::OnTable() {
     if (!guest || !guest->trailing_) continue;
     const Ref<Object> seat = PointManager::GetMovePointTran(regionName, NPCPointType::GuestPoint, true);
     if (!seat) continue;
-    guest->SetStartPoint(startPoint);
     guest->regionName = regionName;
     guest->Take(seat);
     guest->trailing_ = false;

@@ -26,6 +26,7 @@ class CustomCompanionAction final : public CustomBase {
 
  private:
   Task Trail();
+  bool IsBeside(const CustomCompanionAction& leader) const;
   Task Rest();
   bool StayOver() const;
 

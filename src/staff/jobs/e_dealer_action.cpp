@@ -29,8 +29,8 @@ class EDealerAction final : public EmployeeBase {
   void StopWork() override {
     playing_ = false;
     Rest();
-    GameTablesAction::RemoveAction(table_);
     if (!Dismissed()) return;
+    GameTablesAction::RemoveAction(table_);
     TellGuests(&CustomBase::DealerDismissal);
     CustomPlayDic::Remove(table_);
   }

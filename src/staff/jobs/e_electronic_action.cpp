@@ -10,7 +10,6 @@ using engine::Random;
 
 namespace {
 
-constexpr int kTeam = 5;  // players
 // Who wins the rounds, over and over. All players go by the same list, so that one team cheers while the other droops.
 constexpr bool kFirstTeamWins[] = {false, true, false, false, true, false, true, true, false, true};
 
@@ -26,7 +25,7 @@ class EElectronicAction final : public EmployeeBase {
     PlaceOn(GetWorkPoint());
     Animate(AnimatKey::toSit);
     const auto seats = PointManager::GetAllMovePointTran(regionName, NPCPointType::SecondStaffPoint);
-    const bool first_team = std::ranges::find(seats, GetWorkPoint()) - seats.begin() < kTeam;
+    const bool first_team = (std::ranges::find(seats, GetWorkPoint()) - seats.begin()) % 2 == 0;
     co_await Seconds(Random::Float(0.5f, 1));
     for (size_t round = 0;; round = (round + 1) % std::size(kFirstTeamWins)) {
       co_await Seconds(0.5f);

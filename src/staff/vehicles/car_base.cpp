@@ -183,7 +183,7 @@ void CarBase::Park(Ref<Object> stop) {
   engine::KillTweens(object());
   lookAting = true;
   const Vec3 place = stop->LocalPosition();
-  engine::Tween::Rotate(object(), stop->LocalEuler(), kAlignSeconds);
+  if (kind_->way != VehicleKind::Way::flies) engine::Tween::Rotate(object(), stop->LocalEuler(), kAlignSeconds);
   engine::Tween::MoveLocal(object(), {place.x, object()->LocalPosition().y, place.z}, kAlignSeconds);
   Count(true);
 }

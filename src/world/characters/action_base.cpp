@@ -124,6 +124,9 @@ void ActionBase::CaculatePath() {
     Plan(&ScenePaths::GetShortestPath);
   else if (pathEnableList.empty())
     return BreastTheYarn();
+  // Where the way leads back over the waypoint that it came from, it turns round at once.
+  if (pathEnableList.size() > 1 && pathEnableList[0] == startPoint && pathEnableList[1] == passed)
+    pathEnableList.erase(pathEnableList.begin());
   SetOff();
 }
 
@@ -150,6 +153,7 @@ void ActionBase::SetLookAt() {
 
 void ActionBase::SetNextTarget() {
   if (pathEnableList.empty()) return;
+  passed = startPoint;
   startPoint = currentTarget = pathEnableList.front();
   pathEnableList.erase(pathEnableList.begin());
   changeDirector = Record(currentTarget).useing ? pointUseDis : pointNotUseDis;

@@ -145,6 +145,7 @@ class ActionBase : public Component {
   Ref<engine::Animator> animator;
   Ref<engine::AudioSource> audioSource;
   Ref<Object> currentTarget;
+  Ref<Object> passed;    // the waypoint before it
   Ref<Object> moveTran;  // its own object
   Ref<Object> smokePrefab;
   Ref<Object> bornPoint, startPoint, endPoint;

@@ -18,7 +18,10 @@ class RoadBarAction : public Component {
   void OnReceivePassRoadBar(EventData& eventData);
 
  private:
+  Task WatchRoad();
+  bool SomebodyPasses() const;
   Task OutoDown();
 
   Ref<engine::Animator> animator;
+  TaskId shut_;
 };

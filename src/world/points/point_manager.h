@@ -58,7 +58,7 @@ class PointManager {
   static Ref<Object> GetMovePointTran(const std::string& regionName, NPCPointType pointType, bool mark, bool rand);
   static Ref<Object> GetMovePointTran(const std::string& regionName, NPCPointType pointType);
   static Ref<Object> GetMovePointTran(const std::string& regionName);  // of any kind, taken or not
-  static Ref<Object> GetOnePointByType(NPCPointType pointType);        // in the areas with games; takes it
+  static Ref<Object> GetOnePointByType(NPCPointType pointType);        // for onlookers; takes it
   static Ref<Object> GetVistMovePointTran(const std::string& regionName, NPCPointType pointType, bool mark,
                                           int region);  // for sightseers
   // The free one nearest to `point`; `point` itself when there is none.

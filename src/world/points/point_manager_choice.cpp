@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "frame/tables/extension_string.h"
 #include "world/data_area_manager.h"
 #include "world/layout/data_manager.h"
 #include "world/points/point_manager.h"
@@ -8,6 +9,8 @@
 #include "world/probability_util.h"
 
 namespace {
+
+constexpr float kBesideLine = 1.5f;  // metres from its head
 
 PointRecord& Record(const Ref<Object>& point) { return *point->Get<PointRecord>(); }
 
@@ -65,12 +68,29 @@ Ref<Object> PointManager::GetMovePointTran(const std::string& regionName) {
   return point;
 }
 
+// Beside the games, or else on the ways between the areas; never where others stand in line.
 Ref<Object> PointManager::GetOnePointByType(NPCPointType pointType) {
-  const auto& games = DataAreaManager::GetAllPlayGameAreaName();
+  struct Line {
+    Vec3 head;
+    float length;  // metres
+  };
+  std::vector<Line> lines;
+  for (const auto& [region, all] : movePointsTransformList) {
+    const Ref<Object> head = GetQueuedPointTran(region);
+    const float longest = ToFloat(DataAreaManager::GetWaitPerNumValue(region)) + 1;
+    if (head) lines.push_back({head->Position(), pointType == NPCPointType::MovePoint ? longest : kBesideLine});
+  }
   Points points;
+  const auto look_in = [&](const std::string& region) {
+    for (const Ref<Object>& point : Select(region, Free(pointType))) {
+      const auto here = [&](const Line& line) { return glm::distance(line.head, point->Position()) < line.length; };
+      if (std::ranges::none_of(lines, here)) points.push_back(point);
+    }
+  };
+  const auto& games = DataAreaManager::GetAllPlayGameAreaName();
   for (const auto& region : DataManager::Instance().MapDetails.UnlockRegionInfo)
-    if (std::ranges::count(games, region->RegionName) > 0)
-      std::ranges::copy(Select(region->RegionName, Free(pointType)), std::back_inserter(points));
+    if (std::ranges::count(games, region->RegionName) > 0) look_in(region->RegionName);
+  if (points.empty()) look_in(DataAreaManager::RegionId::other);
   const Ref<Object> point = ProbabilityUtil::OneOf(points);
   if (point) Record(point).useing = true;
   return point;
