@@ -12,6 +12,7 @@
 #include "ui/page.h"
 #include "world/layout/data_manager.h"
 #include "world/models/model_type.h"
+#include "world/points/point_manager.h"
 
 namespace {
 
@@ -66,8 +67,9 @@ class AreaFigures final : public Page {
       const GlobalDataManater& player = GlobalDataManater::Instance();
       return fmt::format("{}/{}", player.CurCarNum, player.ParkNum);
     });
-    LiveText("staffValText", [name = area_, each = area.customerNum] {
+    LiveText("staffValText", [name = area_, each = area.customerNum, staffed = area.needDayShiftMaxSum > 0] {
       if (HasMachines(name)) return std::to_string(Machines(name));
+      if (!staffed) return std::to_string(PointManager::GetAllMovePointTran(name, NPCPointType::GuestPoint).size());
       const auto map = GlobalDataManater::Instance().GetCurMapData();
       const int staff = std::max(map->CurEmployNum(name, WorkType::daytime), map->CurEmployNum(name, WorkType::night));
       return std::to_string(Times(staff, each));

@@ -1,8 +1,11 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 
+#include "engine/motion/tween.h"
+#include "engine/ui.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
@@ -47,18 +50,40 @@ class AccomplishTaskPage final : public Page {
     for (const char* news : {"Msg_UpdateAchieveData", "Msg_FinishSubAchieveReward", "Msg_FinishAchieveGroup"})
       On(news, [this](const Values&) { Refill(); });
     Refill();
+    engine::Tween::MoveLocalY(Named("more"), Named("more")->LocalPosition().y - 6, 0.3f).Loops(-1, engine::Loop::YoYo);
+  }
+  void OnFrame() override {
+    const Ref<engine::ScrollView> list = Named("Achievements")->GetInParents<engine::ScrollView>();
+    Show("more", list->NormalizedPosition().y > 0.01f);
   }
 
  private:
+  // The finished group leaves to the left, the next one comes from the right.
+  Task TurnOver() {
+    constexpr float kWay = 1000, kSeconds = 0.3f;
+    const Ref<Object> rows = Named("Achievements");
+    const float x = rows->LocalPosition().x;
+    engine::Tween::MoveLocalX(rows, x - kWay, kSeconds);
+    co_await RealSeconds(kSeconds);
+    shown_ = 0;
+    Refill();
+    engine::KillTweens(rows);
+    rows->SetLocalPosition({x + kWay, rows->LocalPosition().y, 0});
+    engine::Tween::MoveLocalX(rows, x, kSeconds);
+  }
+
   void Refill() {
     const AchieveGroupData& group = Group();
+    if (shown_ != 0 && shown_ != group.GroupId) return StartTask(turning_, TurnOver());
     const std::string& language = LocalizationManager::Instance().LanguageName();
     const RowData* row =
         ExcelDataHelper::Instance().GetRow("AchievementGroup", "group_id", std::to_string(group.GroupId));
     const bool all = group.FinishedNum >= group.TotalNum;
     Text("targetTitleText", ExcelDataHelper::Instance().GetValue(row, language));
     Text("groupProgress", fmt::format("({}/{})", group.FinishedNum, group.TotalNum));
-    Fill("progressBarState", static_cast<float>(group.FinishedNum) / static_cast<float>(std::max(1, group.TotalNum)));
+    const float share = static_cast<float>(group.FinishedNum) / static_cast<float>(std::max(1, group.TotalNum));
+    Fill("progressBarState", share);
+    Fill("liquid", std::lerp(0.12f, 1.f, share));
     Show("getButton", all);
     Show("stateText", !all);
     Enable("getButton", !group.IsFinished);
@@ -110,7 +135,8 @@ class AccomplishTaskPage final : public Page {
                   });
   }
 
-  int shown_ = 0;              // the group
+  int shown_ = 0;  // the group
+  TaskId turning_;
   std::vector<size_t> order_;  // of its achievements: those that could be claimed when it was first shown come first
 };
 ENGINE_COMPONENT(AccomplishTaskPage);

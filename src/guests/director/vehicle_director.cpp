@@ -132,8 +132,17 @@ void VehicleDirector::OnCar(EventData& data) {
   Manager().Release(car);
 }
 
+// The nearest pavement; for cars the lane before their bay, where that is nearer.
+static Ref<Object> ExitAt(const CarBase& car, Ref<Object> stop) {
+  const Ref<Object> pavement = PointManager::GetNearPointByPointType(stop, NPCPointType::GetOffPoint);
+  if (car.Kind().group != VehicleKind::Group::car || car.GetCarType() == CarType::boat) return pavement;
+  const Ref<Object> lane = PointManager::GetNearPointByPointType(stop, NPCPointType::MovePoint);
+  const auto way = [&](const Ref<Object>& exit) { return glm::distance(exit->Position(), stop->Position()); };
+  return way(lane) < way(pavement) ? lane : pavement;
+}
+
 void VehicleDirector::LetOff(Ref<CarBase> car, Ref<Object> stop) {
-  const Ref<Object> exit = PointManager::GetNearPointByPointType(stop, NPCPointType::GetOffPoint);
+  const Ref<Object> exit = ExitAt(*car, stop);
   GuestDirector& guests = *Get<GuestDirector>();
   switch (car->Kind().group) {
     case Group::car: {

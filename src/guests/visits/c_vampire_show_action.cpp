@@ -15,7 +15,7 @@ class CVampireShowAction final : public CustomBase {
     constexpr float kShow = 4.7f;  // seconds
     if (bornPoint->Get<PointRecord>()->regionName == Area::restaurant) {
       PlaceOn(bornPoint);
-      Animate(japanese_sit_stand);
+      Animate(toSit);
       co_return;
     }
     PlaySmokeEffect();

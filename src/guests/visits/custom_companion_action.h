@@ -7,7 +7,7 @@
 // Three friends: the first one leads, the others trail it, and they play together in a private room. The director lets
 // them in one after the other at the same place:
 //   leader->AddFollower(friend);   // walks on its left, the next one on its right
-class CustomCompanionAction final : public CustomBase {
+class CustomCompanionAction : public CustomBase {
  public:
   void AddFollower(Ref<CustomCompanionAction> guest);
 
