@@ -49,6 +49,7 @@ class Puzzles : public testing::Test {
   void EndsWith(const std::string& page, int reward) {
     ASSERT_TRUE(game_.Await([&] { return Page::IsOpen(page); })) << "no " << page;
     game_.Step(1);
+    EXPECT_NE(game_.Text("Description"), "");
     const std::shared_ptr<MapData> map = GlobalDataManater::Instance().GetCurMapData();
     const float before = map->CashNum;
     game_.Tap("ConfirmButton");

@@ -62,13 +62,12 @@ void ControlllManager::OnDestroy() {
 // unsaved.
 void ControlllManager::ReadMap() {
   const std::string name = inputMapName = "Map" + map_;
-  const MapInfo played = Played(map_);
   Say(UIText("EditorHelp"));
   try {
-    draft = LayoutDraft(stage_files::Has(name) ? stage_files::Read(name).get<MapInfo>() : played);
+    draft = LayoutDraft(stage_files::Layout(map_));
   } catch (const std::exception& error) {
     damaged_ = true;
-    draft = LayoutDraft(played);
+    draft = LayoutDraft(Played(map_));
     Say(Words("EditorDamaged", stage_files::Shown(name), error.what()));
   }
   try {
@@ -123,8 +122,10 @@ void ControlllManager::Load(const std::string& name) {
         IsMap(name) && !stage_files::Has(name) ? engine::Json(Played(map_)) : stage_files::Read(name);
     if (file.contains("SaveRegionInfo"))
       draft.Replace(file.get<MapInfo>());
-    else
+    else if (file.contains("meshDataList"))
       areas->TakeOver(file.get<SaveMeshData>());
+    else
+      throw std::runtime_error("neither a layout nor areas");
     Say(Words("EditorOpened", stage_files::Shown(name)));
   } catch (const std::exception& error) {
     Say(Words("EditorDamaged", stage_files::Shown(name), error.what()));

@@ -55,6 +55,11 @@ void Save(const std::string& name, const engine::Json& record) {
 
 void SetAside(const std::string& name) { fs::rename(PathOf(name), PathOf(name) + ".damaged"); }
 
+MapInfo Layout(const std::string& map) {
+  const std::string name = "Map" + map;
+  return Has(name) ? Read(name).get<MapInfo>() : FileSystemManager::GetInstance().GetMapData(name).value();
+}
+
 std::optional<MapInfo> Unsaved(const std::string& map) {
   const auto text = engine::ReadFile(UnsavedPath(map));
   if (!text) return std::nullopt;

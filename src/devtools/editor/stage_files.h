@@ -18,6 +18,9 @@ void Save(const std::string& name, const engine::Json& record);
 void SetAside(const std::string& name);      // as "Map2.damaged"
 std::string Shown(const std::string& name);  // "Assets/Resources/Stage/Map2.json"
 
+// The saved layout of a map; the one that the game plays when there is none.
+MapInfo Layout(const std::string& map);
+
 // Changes to a map that nobody has saved yet; they outlive the program.
 std::optional<MapInfo> Unsaved(const std::string& map);
 void KeepUnsaved(const std::string& map, const MapInfo* layout);  // null: there are none

@@ -5,10 +5,10 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include "devtools/editor/stage_files.h"
 #include "engine/log.h"
 #include "frame/tables/row.h"
 #include "world/layout/data_manager.h"
-#include "world/layout/file_system_manager.h"
 #include "world/map_rules.h"
 #include "world/models/facility_rows.h"
 
@@ -26,6 +26,15 @@ void WriteRow(lxw_worksheet* sheet, lxw_row_t excelIndex, const FacilityRow& row
   worksheet_write_number(sheet, excelIndex, 2, row.regionId, nullptr);
   worksheet_write_number(sheet, excelIndex, 3, row.isOpen, nullptr);
   worksheet_write_number(sheet, excelIndex, 4, row.itemId, nullptr);
+}
+
+MapInfo LayoutOf(const map_rules::Map& map) {
+  const std::string id(map.id);
+  try {
+    return stage_files::Layout(id);
+  } catch (const std::exception& error) {
+    throw std::runtime_error("can't read the layout of map " + id + ": " + error.what());
+  }
 }
 
 }  // namespace
@@ -77,11 +86,9 @@ std::string ExportMapDetails(const std::vector<FacilityRow>& rows, const std::st
 std::vector<std::string> ExportExcel(const std::string& folder) {
   std::vector<FacilityRow> resorts, limited;
   for (const map_rules::Map& map : map_rules::kMaps) {
-    const auto layout = FileSystemManager::GetInstance().GetMapData("Map" + std::string(map.id));
-    if (!layout) throw std::runtime_error("there is no layout of map " + std::string(map.id));
     const int id = std::stoi(std::string(map.id));
     std::vector<FacilityRow>& all = id < 101 ? resorts : limited;
-    for (FacilityRow& row : FacilityRows(DataManager::Records(*layout), id)) all.push_back(std::move(row));
+    for (FacilityRow& row : FacilityRows(DataManager::Records(LayoutOf(map)), id)) all.push_back(std::move(row));
   }
   return {ExportMapDetails(resorts, folder, "SceneAreaFacility"),
           ExportMapDetails(limited, folder, "SceneAreaFacilityMap")};

@@ -5,8 +5,8 @@
 
 #include "world/layout/map_details.h"
 
-// The tables of facilities, made from the layouts of the maps: one row for each facility that an area may hold. Row
-// numbers are those by which the game knows them.
+// The tables of facilities, made from the layouts of the maps as designers have saved them: one row for each facility
+// that an area may hold. Row numbers are those by which the game knows them.
 struct FacilityRow {
   int id = 0;        // area id × 100 + its place in the area
   std::string des;   // "bar : model_jukebox"
