@@ -19,6 +19,7 @@ class Clock {
 
   Seconds Now();
   double Ahead();
+  void Advance(Seconds seconds) { start_ += static_cast<double>(seconds); }  // for trying out what takes days
 
  private:
   double Exact();

@@ -42,6 +42,7 @@ class GameServer::Impl {
                .random = std::mt19937_64(options_.seed.value_or(std::random_device{}())),
                .cheats = options_.cheats,
                .till = options_.till,
+               .always_open = options_.map,
                .online = [this] { return Online(); },
                .push = [this](const Player& player, const std::string& line) { Push(player, line); }} {}
 

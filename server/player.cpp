@@ -76,6 +76,7 @@ Map MapFromJson(const Json& json) {
     map.activity_opened = Stored(json.at("ot"));
     map.activity_income = Stored(json.at("te"));
     Take(json.at("br"), map.activity_chests, Number);
+    map.activity_ranked = json.value("ranked", false);
   }
   map.cash = Stored(json.at("g"));
   map.oxygen = Stored(json.at("o"));
@@ -166,6 +167,7 @@ Json ToJson(const Map& map) {
     json["ot"] = map.activity_opened;
     json["te"] = map.activity_income;
     json["br"] = map.activity_chests;
+    json["ranked"] = map.activity_ranked;
   }
   return json;
 }

@@ -35,6 +35,7 @@ struct Map {
   Seconds activity_opened = 0;
   std::int64_t activity_income = 0;
   Json activity_chests = Json::array();
+  bool activity_ranked = false;  // it is over, and its ranking was paid
 
   double cash = 0;  // whole hundredths, so that both sides hold the same
   int chest_gold = 0;

@@ -1,6 +1,10 @@
 #include <algorithm>
+#include <functional>
+#include <set>
 
+#include "rules/activity_calendar.h"
 #include "server/requests/card_boxes.h"
+#include "server/requests/purchases.h"
 #include "server/requests/requests.h"
 
 namespace server {
@@ -8,11 +12,26 @@ namespace {
 
 constexpr std::size_t kMostListed = 50;
 
-// The player's map of this limited-time activity.
-const Map* MapOf(const Player& player, int activity) {
-  for (const auto& [id, map] : player.maps)
-    if (map.activity == activity) return &map;
-  return nullptr;
+// When the activity closes, or closed, that the player took part in on this map; 0 when it was over already.
+Seconds ClosingOf(World& world, const Map& map) {
+  const Seconds closes = DatesOf(world.tables["ActivityCasino"].Get(map.activity), map.activity_opened).closes;
+  return map.activity_opened < closes ? closes : 0;
+}
+
+struct Place {
+  const Player* player;
+  const Map* map;
+};
+
+// Those who earned something in an activity, the best first. Each year's is one of its own.
+std::vector<Place> Ranking(World& world, int activity, Seconds closes) {
+  std::vector<Place> places;
+  for (const auto& [account, player] : world.accounts.All())
+    for (const auto& [id, map] : player.maps)
+      if (map.activity == activity && map.activity_income > 0 && ClosingOf(world, map) == closes)
+        places.push_back({&player, &map});
+  std::ranges::stable_sort(places, std::greater(), [](const Place& place) { return place.map->activity_income; });
+  return places;
 }
 
 // The milestones of a map's income are numbered from 1 on, in the order of the table.
@@ -23,47 +42,94 @@ Row Milestone(const Call& call, const std::string& map, int number) {
   return {};
 }
 
+CardPieces CardsIn(Call& call, const Row& milestone) {
+  const std::vector<std::string_view> card = Split(milestone.Text("card"), '#');
+  const int number = card.size() == 2 ? ToInt(card[1]) : 0;
+  return number > 0 ? CardPieces{{call.world.tables["Card"].Get(card[0]).Text("itemid"), number}} : CardPieces{};
+}
+
 void ClaimMilestone(Call& call) {
-  const Map* found = MapOf(call.player, call.Number(1, 1, 1'000'000));
-  if (!found) throw Refusal("no such activity");
-  Map& map = call.player.maps.at(found->id);
+  const int activity = call.Number(1, 1, 1'000'000);
   const int number = call.Number(2, 1, 1000);
+  const auto found =
+      std::ranges::find(call.player.maps, activity, [](const auto& entry) { return entry.second.activity; });
+  if (found == call.player.maps.end() || !IsOpen(call.world, found->second)) throw Refusal("no such activity");
+  Map& map = found->second;
+  call.ActOn(map);
   const Row row = Milestone(call, map.id, number);
   if (!row || map.activity_income < row.Int("progress")) throw Refusal("not achieved yet");
   Json& claimed = map.activity_chests;
-  if (std::find(claimed.begin(), claimed.end(), number) != claimed.end()) throw Refusal("claimed already");
+  if (std::ranges::count(claimed, Json(number)) > 0) {
+    call.Send("a06b", claimed);  // the client doesn't know
+    throw Refusal("claimed already");
+  }
   claimed.push_back(number);
-  call.ActOn(map);
   if (row.Int("zuan") > 0) call.Reward(Money::kDiamonds, row.Int("zuan"));
-  const CardPieces pieces = DrawBox(call.world, row.Int("box"));
-  AddPieces(call, pieces);
+  GrantManager(call, row.Int("general"));
+  AddPieces(call, CardsIn(call, row));
+  const CardPieces unpacked = DrawBox(call.world, row.Int("box"));
+  AddPieces(call, unpacked);
   call.Send("a06b", claimed);
-  if (!pieces.empty()) call.Send("a03a", Json(pieces));
+  if (!unpacked.empty()) call.Send("a03a", Json(unpacked));
 }
 
-// Everybody's income on the map of the activity.
 void Ranks(Call& call) {
   const int activity = call.Number(1, 1, 1'000'000);
-  std::vector<std::pair<std::int64_t, const Player*>> best;
-  for (const auto& [account, player] : call.world.accounts.All())
-    if (const Map* map = MapOf(player, activity); map && map->activity_income > 0)
-      best.emplace_back(map->activity_income, &player);
-  std::stable_sort(best.begin(), best.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+  const Row row = call.world.tables["ActivityCasino"].Get(activity);
   Json own = Json::object(), rows = Json::array();
   int rank = 0;
-  for (const auto& [income, player] : best) {
-    const Json row = {
-        {"r", ++rank}, {"h", player->values.value("0", "0")}, {"n", player->name}, {"v", std::to_string(income)}};
-    if (player == &call.player) own = row;
-    if (rows.size() < kMostListed) rows.push_back(row);
+  for (const auto& [player, map] : Ranking(call.world, activity, DatesOf(row, call.now).closes)) {
+    const Json place = {{"r", ++rank},
+                        {"h", player->values.value("0", "0")},
+                        {"n", player->name},
+                        {"v", std::to_string(map->activity_income)}};
+    if (player == &call.player) own = place;
+    if (rows.size() < kMostListed) rows.push_back(place);
   }
   call.Send("a06c", own, Json{{"data", std::move(rows)}});
 }
 
-constexpr Answer kAnswers[] = {{"706e", ClaimMilestone}, {"706f", Ranks}};
+Row PrizeOf(World& world, const Map& map, int rank) {
+  const std::string& group = world.tables["ActivityCasinoScene"].Get(map.id).Text("act_rank");
+  for (const Row& prize : world.tables["ActivityCasinoRank"].Rows())
+    if (prize.Text("group") == group && prize.Int("rank_start") <= rank && rank <= prize.Int("rank_end")) return prize;
+  return {};
+}
+
+void SendPrize(World& world, Player& player, const Row& prize, int rank) {
+  Json& mail = SendMail(player, world.clock.Now(), world.tables["Mail"].Get("ranking"));
+  mail["r"] = prize.Text("reward");
+  auto text = mail["content"].get<std::string>();
+  for (std::size_t at; (at = text.find("{0}")) != text.npos;) text.replace(at, 3, std::to_string(rank));
+  mail["content"] = text;
+  world.push(player, Line("a082", {Field(mail)}));
+}
+
+// When an activity is over its ranking is paid by mail, also to those who aren't there.
+void PayRankings(World& world) {
+  std::set<std::pair<int, Seconds>> over;
+  for (const auto& [account, player] : world.accounts.All())
+    for (const auto& [id, map] : player.maps)
+      if (map.activity != 0 && !map.activity_ranked && map.activity_income > 0)
+        if (const Seconds closes = ClosingOf(world, map); closes > 0 && closes <= world.clock.Now())
+          over.emplace(map.activity, closes);
+  for (const auto& [activity, closes] : over) {
+    int rank = 0;
+    for (const auto& [ranked, on] : Ranking(world, activity, closes)) {
+      ++rank;
+      Player& player = *world.accounts.Find(ranked->account);
+      Map& map = player.maps.at(on->id);
+      if (std::exchange(map.activity_ranked, true)) continue;
+      if (const Row prize = PrizeOf(world, map, rank)) SendPrize(world, player, prize, rank);
+      world.accounts.Changed(player);
+    }
+  }
+}
+
+constexpr Answer kAnswers[] = {{"706e", ClaimMilestone, true}, {"706f", Ranks}};
 
 }  // namespace
 
-const Feature kActivity{.answers = kAnswers};
+const Feature kActivity{.answers = kAnswers, .every_second = PayRankings};
 
 }  // namespace server

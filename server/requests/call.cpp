@@ -4,6 +4,8 @@
 #include <array>
 #include <limits>
 
+#include "server/requests/requests.h"
+
 namespace server {
 namespace {
 
@@ -69,7 +71,8 @@ void Call::PayGold(int price) {
 
 void Call::EarnCash(double amount) {
   OnMap().cash = Rounded(OnMap().cash + amount);
-  if (OnMap().activity != 0 && amount > 0) OnMap().activity_income += static_cast<std::int64_t>(amount);
+  if (amount > 0 && OnMap().activity != 0 && IsOpen(world, OnMap()))
+    OnMap().activity_income += static_cast<std::int64_t>(amount);
 }
 
 int Call::Today(const std::string& key) {

@@ -23,7 +23,8 @@ struct World {
   std::mt19937_64 random;
   Roulette roulette{};
   bool cheats = false;
-  bool till = false;  // believes who says that he has paid
+  bool till = false;          // believes who says that he has paid
+  std::string always_open{};  // a map that has its limited-time activity whatever the calendar says
   std::function<std::vector<Player*>()> online;
   std::function<void(const Player&, const std::string& line)> push;  // an unasked line, for one who is online
 };

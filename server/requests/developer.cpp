@@ -18,6 +18,11 @@ constexpr Command kCommands[] = {
     {"AddCash", [](Call& call, int amount) { call.Reward(Money::kCash, amount); }},
     {"AddGold", [](Call& call, int amount) { call.Reward(Money::kGold, amount); }},
     {"AddDiamond", [](Call& call, int amount) { call.Reward(Money::kDiamonds, amount); }},
+    {"AddHours",
+     [](Call& call, int hours) {
+       call.world.clock.Advance(Seconds{std::min(hours, 24 * 366)} * 3600);
+       call.Send("a02a", call.world.clock.Now());
+     }},
     {"AddOxygen",
      [](Call& call, int amount) {
        call.OnMap().spare_oxygen = std::min(kMostMoney / 2, call.OnMap().spare_oxygen + amount);

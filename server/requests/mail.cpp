@@ -74,7 +74,7 @@ constexpr Answer kAnswers[] = {{"7080", Read}, {"7081", TakeOne}, {"7083", TakeA
 
 const Feature kMail{.answers = kAnswers};
 
-void SendMail(Player& player, Seconds now, const Row& mail) {
+Json& SendMail(Player& player, Seconds now, const Row& mail) {
   int last = 0;
   for (const Json& known : player.mails) last = std::max(last, ToInt(known.at("i").get<std::string>()));
   player.mails.push_back({{"i", std::to_string(last + 1)},
@@ -83,6 +83,7 @@ void SendMail(Player& player, Seconds now, const Row& mail) {
                           {"content", mail.Text("content")},
                           {"s", static_cast<int>(kNew)},
                           {"t", now}});
+  return player.mails.back();
 }
 
 }  // namespace server

@@ -1,11 +1,15 @@
 #include <spdlog/spdlog.h>
 
+#include <algorithm>
+
+#include "rules/activity_calendar.h"
 #include "server/requests/requests.h"
 
 namespace server {
 namespace {
 
 constexpr int kStarsOfMap = 5;
+constexpr const char* kCameFrom = "before_activity";  // remembered: the map that the player left for the activity's
 
 // Stars that all regular maps together must have before this one opens; each map asks for more the later it comes.
 int StarsNeeded(const Tables& tables, const Row& scene) {
@@ -21,15 +25,23 @@ int Stars(const Player& player) {
   return stars;
 }
 
-// The activity that is played on this map, 0 on regular ones.
-int ActivityOn(const Tables& tables, const std::string& id) {
-  return ToInt(tables["ActivityCasino"].Find({{"open_scene", id}}).Id());
+// The activity that is played on this map, if possible one that is open now; 0 on regular ones.
+int ActivityOn(World& world, const std::string& id) {
+  int any = 0;
+  for (const Row& row : world.tables["ActivityCasino"].Rows()) {
+    if (row.Text("open_scene") != id) continue;
+    if (DatesOf(row, world.clock.Now()).OpenAt(world.clock.Now())) return ToInt(row.Id());
+    if (any == 0) any = ToInt(row.Id());
+  }
+  return any;
 }
 
-// The player's own map, made when it is not there yet or belongs to an earlier activity.
+// The player's own map, made when it is not there yet or belongs to an earlier activity, or to that of last year.
 Map& Opened(World& world, Player& player, const std::string& id, int activity) {
   const auto found = player.maps.find(id);
-  if (found != player.maps.end() && found->second.activity == activity) return found->second;
+  if (found != player.maps.end() && found->second.activity == activity &&
+      (activity == 0 || IsOpen(world, found->second)))
+    return found->second;
   Map fresh = world.rules.NewMap(id, world.clock.Now());
   fresh.activity = activity;
   if (activity != 0) fresh.activity_unlocked = fresh.activity_opened = fresh.active_at;
@@ -47,7 +59,7 @@ void UnlockMap(Call& call) {
   const std::string& id = call.request.Text(1);
   const Row scene = call.world.tables["Scene"].Get(id);
   if (!scene) throw Refusal("no such map");
-  if (ActivityOn(call.world.tables, id) != 0) throw Refusal("map of an activity");
+  if (ActivityOn(call.world, id) != 0) throw Refusal("map of an activity");
   if (!call.player.maps.contains(id) && Stars(call.player) < StarsNeeded(call.world.tables, scene))
     throw Refusal("not enough stars");
   call.Send("a021", ToJson(Opened(call.world, call.player, id, 0)));
@@ -62,8 +74,13 @@ void ChangeMap(Call& call) {
 
 void EnterActivity(Call& call) {
   const int activity = call.Number(1, 1, 1'000'000);
-  const std::string& id = call.world.tables["ActivityCasino"].Get(activity).Text("open_scene");
+  const Row row = call.world.tables["ActivityCasino"].Get(activity);
+  const std::string& id = row.Text("open_scene");
   if (!call.world.tables["Scene"].Get(id)) throw Refusal("no such activity");
+  const ActivityDates dates = DatesOf(row, call.now);
+  if (call.now < dates.opens) throw Refusal("activity not open yet");
+  if (!dates.OpenAt(call.now)) throw Refusal("no such activity");
+  if (call.player.CurrentMap().activity == 0) call.player.memory[kCameFrom] = call.player.map_id;
   Map& map = Opened(call.world, call.player, id, activity);
   Enter(call, map);
   call.Send("a021", ToJson(map));
@@ -80,10 +97,26 @@ constexpr Answer kAnswers[] = {
 
 const Feature kMaps{.answers = kAnswers};
 
+bool IsOpen(World& world, const Map& map) {
+  if (map.id == world.always_open) return true;
+  const Row row = world.tables["ActivityCasino"].Get(map.activity);
+  return DatesOf(row, map.activity_opened).OpenAt(world.clock.Now());
+}
+
+void LeaveClosedActivity(World& world, Player& player) {
+  if (player.CurrentMap().activity == 0 || IsOpen(world, player.CurrentMap())) return;
+  const std::string before = player.memory.value(kCameFrom, "");
+  const auto other = std::ranges::find(player.maps, 0, [](const auto& entry) { return entry.second.activity; });
+  if (player.maps.contains(before))
+    player.map_id = before;
+  else if (other != player.maps.end())
+    player.map_id = other->first;
+}
+
 void PlaceOn(World& world, Player& player, const std::string& id) {
   if (!world.tables["Scene"].Get(id)) return spdlog::warn("server: there is no map '{}'", id);
   player.CurrentMap().active_at = world.clock.Now();
-  Opened(world, player, id, ActivityOn(world.tables, id));
+  Opened(world, player, id, ActivityOn(world, id));
   player.map_id = id;
 }
 

@@ -33,6 +33,10 @@ constexpr Answer kAnswers[] = {{"700c", Report<2>, true}, {"700b", Report<3>, tr
 
 }  // namespace
 
+void GrantManager(Call& call, int manager) {
+  if (manager > 0) Own(call, "managers", "43", manager);
+}
+
 void GrantPack(Call& call, const Row& pack) {
   if (!call.world.till && !call.world.cheats) throw Refusal("no purchases here");
   if (!pack) throw Refusal("no such pack");
@@ -40,7 +44,7 @@ void GrantPack(Call& call, const Row& pack) {
   if (pack.Int("type") != kAgainAndAgain && std::ranges::count(Owned(call, "packs", "44")["h"], Json(pack.Id())) > 0)
     throw Refusal("bought already");
   Own(call, "packs", "44", pack.Id());
-  if (manager > 0) Own(call, "managers", "43", manager);
+  GrantManager(call, manager);
   call.Reward(Money::kDiamonds, pack.Int("num") + pack.Int("zuan"));
   if (pack.Int("gold") > 0) call.Reward(Money::kGold, pack.Int("gold"));
   const CardPieces cards = DrawBox(call.world, pack.Int("box"));

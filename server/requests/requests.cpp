@@ -29,9 +29,9 @@ const Answer* Find(std::string_view id) {
   return nullptr;
 }
 
-Map& ActivityMap(Player& player, std::optional<int> activity) {
-  for (auto& [id, map] : player.maps)
-    if (map.activity != 0 && map.activity == activity) return map;
+Map& ActivityMap(Call& call, std::optional<int> activity) {
+  for (auto& [id, map] : call.player.maps)
+    if (map.activity != 0 && map.activity == activity && IsOpen(call.world, map)) return map;
   throw Refusal("no such activity");
 }
 
@@ -41,7 +41,7 @@ void TranslateTwin(Call& call, Request& request) {
     const bool alone = std::ranges::count(kActivityTwins, twin.twin, &ActivityTwin::twin) == 1;
     if (!alone && request.Text(1) != twin.first) continue;
     const auto activity = static_cast<std::size_t>(twin.activity);
-    call.ActOn(ActivityMap(call.player, request.Int(activity)));
+    call.ActOn(ActivityMap(call, request.Int(activity)));
     std::vector<std::size_t> without = {activity};
     if (!twin.first.empty()) without.push_back(1);
     return request.Become(twin.id, without);

@@ -33,10 +33,16 @@ void EverySecond(World& world);
 std::string Welcome(World& world, Player& player, const Request& login);
 Player NewPlayer(World& world, int lesson);
 
-void SendMail(Player& player, Seconds now, const Row& mail);
+// Into the player's list, which he gets when he logs in; the result can be sent to one who is online.
+Json& SendMail(Player& player, Seconds now, const Row& mail);
 
 // Gold that lies on the roulette table, of a round that will not be played to its end.
 void GiveBackStakes(Player& player);
+
+// Whether the limited-time activity of this map goes on. Else the map is closed: nothing is paid there, and who was on
+// it is taken back to where he came from.
+bool IsOpen(World& world, const Map& map);
+void LeaveClosedActivity(World& world, Player& player);
 
 // Opens the map without asking for stars and takes the player there.
 void PlaceOn(World& world, Player& player, const std::string& id);

@@ -29,6 +29,7 @@ std::string Welcome(World& world, Player& player, const Request& login) {
   Call call(world, player, login);
   call.Today("");
   if (!world.roulette.betting.contains(player.account)) GiveBackStakes(player);  // taken before the server's last start
+  LeaveClosedActivity(world, player);
   const Away away = ReturnTo(call, player.CurrentMap());
   const std::string report = call.TakeAnswer();
 

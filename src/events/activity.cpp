@@ -1,7 +1,10 @@
 #include "events/activity.h"
 
+#include <algorithm>
+
 #include "frame/game_configs.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/number_format.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "rules/activity_calendar.h"
@@ -31,6 +34,43 @@ Activity Activity::Now() {
 
 bool Activity::Here() const { return stage != Stage::None && row.Text("open_scene") == Player().m_mapId; }
 
-std::vector<Row> Activity::Milestones() const {
-  return Rows("ActivityCasinoTask", "group", Row("ActivityCasinoScene", row.Text("open_scene")).Text("act_proc"));
+std::vector<Milestone> Activity::Milestones() const {
+  std::vector<Milestone> all;
+  const std::string& group = Row("ActivityCasinoScene", row.Text("open_scene")).Text("act_proc");
+  for (const Row& milestone : Rows("ActivityCasinoTask", "group", group)) {
+    const int target = milestone.Int("progress");
+    if (!all.empty()) all.back().next = target;
+    all.push_back({static_cast<int>(all.size()) + 1, target, 0, milestone});
+  }
+  return all;
+}
+
+std::string Activity::Income() { return FormatNumber("#,0", static_cast<double>(Player().ActivityTotalIncome)); }
+
+// After a restart nothing tells where he came from: then it is the newest of his other maps.
+std::string Activity::WayBack() {
+  if (!Player().PrevMapId.empty() && Player().PrevMapId != Player().m_mapId) return Player().PrevMapId;
+  const auto& maps = Player().m_mapDataDic;
+  const auto newest = std::ranges::find(maps.rbegin(), maps.rend(), false, &MapData::IsActivityScene);
+  return newest == maps.rend() ? "1" : (*newest)->MapId;
+}
+
+bool Milestone::Reached() const { return Player().ActivityTotalIncome >= target; }
+
+bool Milestone::Claimed() const { return std::ranges::count(Player().ActivityFinishedChests, number) > 0; }
+
+float Milestone::TowardsNext() const {
+  const int income = Player().ActivityTotalIncome;
+  if (income <= target) return 0;
+  if (income >= next) return 1;
+  return static_cast<float>(income - target) / static_cast<float>(next - target);
+}
+
+Award Milestone::Reward() const {
+  if (const int diamonds = row.Int("zuan"); diamonds > 0) return {"hddc_icon_02_zuanshi", diamonds};
+  if (row.Int("box") > 0) return {row.Text("box_picture"), 1};
+  if (const int manager = row.Int("general"); manager > 0)
+    return {Row("GeneralManager", manager).Text("manager_icon"), 1};
+  const std::vector<std::string> card = row.List("card", '#');
+  return {"hddc_icon_02_kapai", card.size() > 1 ? ToInt(card[1]) : 0};
 }

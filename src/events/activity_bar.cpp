@@ -1,19 +1,20 @@
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "events/activity.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/game_configs.h"
 #include "frame/tables/localization_manager.h"
-#include "frame/tables/number_format.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "scene/service_up_manage.h"
 #include "start/update_map_manager.h"
+#include "ui/main_screen/ui_main_interface.h"
 #include "ui/page.h"
 #include "ui/page_frame.h"
 
 namespace {
+
+constexpr float kAgainSeconds = 10;
 
 std::string TimeLeft(int seconds) {
   const int days = seconds / 86400, hours = seconds / 3600 % 24, minutes = seconds / 60 % 60;
@@ -30,11 +31,10 @@ class ActivityBar final : public Component, private Widgets {
     SetRoot(object());
     Click("limitGamble", [this] { Enter(); });
     LiveText("activityEndTime", [this] { return TimeLeft(now_.seconds); });
-    LiveText("nextProcessTxt", [this] {
-      return now_.Here() ? FormatNumber("#,0", static_cast<double>(Player().ActivityTotalIncome)) : "";
-    });
+    LiveText("nextProcessTxt", [this] { return now_.Here() ? Activity::Income() : ""; });
     ShowWhile("RedDot", [this] { return now_.number != Player().ActivityId; });  // never seen
     Update();
+    if (Player().GetCurMapData()->IsActivityScene) Later(0, [this] { ChangeMainScreen(); });
   }
   void OnFrame() override {
     if ((since_ += Time::UnscaledDelta()) >= 1) Update();
@@ -47,18 +47,34 @@ class ActivityBar final : public Component, private Widgets {
     ServiceUpManage::instance->curActivity = now_.number;
     Show("limitGamble", now_.stage != Activity::Stage::None);
     if (now_.stage == before.stage) return;
-    const bool over = before.stage == Activity::Stage::Open && before.Here();
+    const bool open_here = now_.stage == Activity::Stage::Open && now_.Here();
     Picture("ico", now_.stage == Activity::Stage::Ranking ? "main_icon_01_paihangbang"
                    : now_.Here()                          ? "icon_ty_sjjm_xhqb"
                                                           : "main_icon_02_huodongchangjing");
-    if (over) UpdateMapManager::Instance().ChangeScene(WayBack());
+    Show("openProcessBgImg", open_here);
+    if (open_here) List("openProcessContent", "UIOpenPoint", now_.Milestones(), ShowPoint);
+    if (before.stage == Activity::Stage::Open && before.Here()) Leave();
   }
-  // After a restart nothing tells where he came from: then it is the newest of his other maps.
-  static std::string WayBack() {
-    if (!Player().PrevMapId.empty()) return Player().PrevMapId;
-    const auto& maps = Player().m_mapDataDic;
-    const auto newest = std::ranges::find(maps.rbegin(), maps.rend(), false, &MapData::IsActivityScene);
-    return newest == maps.rend() ? "1" : (*newest)->MapId;
+  // Until it works: the connection may be lost just now.
+  void Leave() {
+    UpdateMapManager::Instance().ChangeScene(Activity::WayBack());
+    Later(kAgainSeconds, [this] { Leave(); });
+  }
+
+  static void ShowPoint(const Widgets& point, const Milestone& milestone) {
+    point.Show("PointBgImg", milestone.target > 0);
+    point.ShowWhile("pointImg", [milestone] { return milestone.target > 0 && milestone.Reached(); });
+    point.Show("processImg", milestone.next > 0);
+    point.LiveFill("processImg", [milestone] { return milestone.TowardsNext(); });
+  }
+
+  // There are neither stars nor achievements nor gold to be had there, and a ranking in place of the tasks.
+  static void ChangeMainScreen() {
+    const Widgets main(ServiceUpManage::instance->uiMainInterface->object());
+    for (const char* missing : {"Stars", "StarRewards", "RapidChangeButton"}) main.Show(missing, false);
+    if (GameConfigs::ADVersion) return;
+    main.Picture("TaskButton/ico", "main_icon_01_paihangbang");
+    main.Text("TaskButton/Label", UIText("ActivityRank"));
   }
 
   void Enter() {

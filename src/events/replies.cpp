@@ -64,6 +64,7 @@ const ReplyTo kEvents = {
      [](const Reply& r) {
        Player().GetActivityMyRankData(r.Text(2));
        Player().GetActivityRankData(r.Text(3));
+       Fire("Msg_ActivityRanks");
      }},
 };
 

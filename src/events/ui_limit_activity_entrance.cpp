@@ -1,29 +1,18 @@
 #include <algorithm>
 
 #include "events/activity.h"
-#include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/short_text.h"
 #include "start/update_map_manager.h"
-#include "ui/award.h"
 #include "ui/page.h"
 
 namespace {
 
-Award RewardOf(const Row& milestone) {
-  if (const int diamonds = milestone.Int("zuan"); diamonds > 0) return {"hddc_icon_02_zuanshi", diamonds};
-  if (milestone.Int("box") > 0) return {"kp_icon_04_putongbaoxiang", 1};
-  if (const int manager = milestone.Int("general"); manager > 0)
-    return {Row("GeneralManager", manager).Text("manager_icon"), 1};
-  const std::vector<std::string> card = milestone.List("card", '#');
-  return {"hddc_icon_02_kapai", card.size() > 1 ? ToInt(card[1]) : 0};
-}
-
 // All that can be won, a line for each kind.
 std::vector<Award> Rewards(const Activity& activity) {
   std::vector<Award> all;
-  for (const Row& milestone : activity.Milestones()) {
-    const Award one = RewardOf(milestone);
+  for (const Milestone& milestone : activity.Milestones()) {
+    const Award one = milestone.Reward();
     if (one.number < 1) continue;
     const auto same = std::ranges::find(all, one.picture, &Award::picture);
     if (same == all.end())

@@ -144,7 +144,9 @@ void GlobalDataManater::InitAchievements(const Json& data) {
 
 void GlobalDataManater::InitActivity(const Json& maps) {
   if (!maps.is_array() || maps.empty()) return;
-  HoldMap(MapData(maps.front())).UpdateIncomeAndPay();
+  MapData& map = HoldMap(MapData(maps.front()));
+  map.UpdateIncomeAndPay();
+  if (map.MapId == m_mapId) TTaskManager::Instance().Init(map.FinishTasks);
 }
 
 void GlobalDataManater::InitPlayerData(const Json& playerData) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/game_configs.h"
 #include "frame/log_util_zelb.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
@@ -66,9 +67,11 @@ TTaskManager::TTaskManager() {
     can_claim_.reset();
     Announce();
   });
-  // Of what was reached before the player came to this map, one task is announced for all.
+  // Of what was reached before the player came to this map, one task is announced for all. While an activity is played
+  // there is no page of tasks: each is paid when it is announced.
   On("Msg_LoadingMapFinish", [this](const engine::Values&) {
     Announce();
+    if (!HavePage()) return;
     for (const TTask& task : m_tasks)
       if (task.IsFinish()) announced_.push_back(task.TaskID);
   });
@@ -93,6 +96,10 @@ void TTaskManager::UpdateTaskList(const Ids& finished) {
   if (!finished) return LogUtil_zelb::LogSocket("UpdateTaskList");
   m_finishedIdList = finished;
   std::erase_if(m_tasks, [&](const TTask& task) { return std::ranges::count(*finished, task.TaskID) > 0; });
+}
+
+bool TTaskManager::HavePage() {
+  return GameConfigs::ADVersion || !GlobalDataManater::Instance().GetCurMapData()->IsActivityScene;
 }
 
 const TTask* TTaskManager::Find(const std::string& taskId) const {

@@ -25,6 +25,7 @@ class TTaskManager : public Singleton<TTaskManager>, public MsgListener {
   const TTask* Find(const std::string& taskId) const;
 
   std::vector<TTask> GetCurrentShowTask() const;  // those that can be claimed first
+  static bool HavePage();                         // else the ranking of the limited-time activity has its place
   bool CanClaim();                                // any of them; cheap enough for every frame
 
   // The announcement is over, with or without a claim.

@@ -1,9 +1,13 @@
 #include "events/activity.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include "events/ui_long_press_event.h"
 #include "frame/game_configs.h"
+#include "net/requests.h"
 #include "player/global_data_manater.h"
+#include "player/mail_data.h"
+#include "rules/activity_calendar.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
 
@@ -46,26 +50,82 @@ TEST(ActivityCalendar, IsRightAtAnyMoment) {
   EXPECT_EQ(Activity::Now().stage, Stage::None);
 }
 
-TEST(ActivityBar, LeadsThereAndBack) {
+// The server's clock, too: as many hours as it takes until then.
+void GoOnTo(Game& game, int64_t moment) {
+  const int64_t hours = (moment - Player().GetCurServerTimeStamp()) / 3600 + 1;
+  Send({"0000", "AddHours||" + std::to_string(hours)});
+  ASSERT_TRUE(game.Await([&] { return Player().GetCurServerTimeStamp() > moment; }, 10));
+  game.Step(2);
+}
+
+ActivityDates NextActivity() {
+  const int64_t now = Player().GetCurServerTimeStamp();
+  for (int64_t day = now;; day += 24 * 3600)
+    for (const Row& row : Rows("ActivityCasino"))
+      if (const ActivityDates dates = DatesOf(row, day); dates.announced > now) return dates;
+}
+
+// From its announcement to the mail with the reward.
+TEST(LimitedTimeResort, IsPlayedToItsEnd) {
   app::Options options;
   options.ads = false;
+  options.cheats = true;
   Game game(options);
   game.EnterMap();
-  SetClock({2027, 5, 20, 12, 0, 0});
-  game.Step(2);
+  const ActivityDates dates = NextActivity();
+  GoOnTo(game, dates.announced);
   game.Tap("limitGamble");
   game.Step(1);
   game.Tap("GotoActivitySceneBtn");  // too early
   EXPECT_TRUE(Page::IsOpen("UILimitActivityEntrance"));
-  SetClock({2027, 5, 20, 20, 1, 0});
-  game.Step(1);
+  GoOnTo(game, dates.opens);
   game.Tap("GotoActivitySceneBtn");
   ASSERT_TRUE(game.Await([] { return Player().m_mapId == "101" && Find("limitGamble"); }, 30));
-  EXPECT_EQ(Player().ActivityId, 5);
-  Player().PrevMapId.clear();  // as after a restart
   game.Step(5);
-  SetClock({2027, 5, 23, 20, 0, 1});
-  EXPECT_TRUE(game.Await([] { return Player().m_mapId == "2"; }, 10));
+
+  Send({"0000", "AddCash||60000"});
+  ASSERT_TRUE(game.Await([] { return Player().ActivityTotalIncome >= 60000; }, 10));
+  game.Tap("limitGamble");
+  game.Step(1);
+  const int diamonds = Player().m_diamondNum;
+  game.Sent();
+  game.Tap("topContent#3/isClickBtn");  // not reached
+  game.Tap("topContent#2/isClickBtn");
+  ASSERT_TRUE(game.Await([&] { return Player().m_diamondNum == diamonds + 20; }, 10));
+  EXPECT_THAT(game.Sent(), testing::Contains(testing::StartsWith("706e")).Times(1));
+  ASSERT_TRUE(game.Await([] { return Page::IsOpen("UIGetItem"); }, 5));
+  game.Step(1);
+  game.Tap("ConfirmBtn");
+  game.Step(1);
+  game.Tap("topContent#2/isClickBtn");  // taken already
+  EXPECT_THAT(game.Sent(), testing::Not(testing::Contains(testing::StartsWith("706e"))));
+
+  const size_t mails = Player().MailList.size();
+  Player().PrevMapId.clear();  // as after a restart
+  GoOnTo(game, dates.closes);  // with the page open
+  ASSERT_TRUE(game.Await([] { return Player().m_mapId == "2" && Find("limitGamble"); }, 30));
+  ASSERT_TRUE(game.Await([&] { return Player().MailList.size() > mails; }, 10));
+  const std::string reward = Player().MailList.front()->RewardId;
+  EXPECT_EQ(Row("EmailReward", reward).Int("zuan"), Row("ActivityCasinoRank", 1).Int("show_zuan"));
+  game.Step(5);
+  game.Tap("limitGamble");
+  ASSERT_TRUE(game.Await([] { return Game::Text("Own/RankTxt") == "1"; }, 10));
+}
+
+TEST(LimitedTimeResort, TellsAHoldFromATap) {
+  Game game;
+  game.EnterMap();
+  const Ref<UILongPressEvent> press = Find("uiMainInterface")->GetOrAdd<UILongPressEvent>();
+  int holds = 0;
+  press->LongPressCallBack = [&holds] { ++holds; };
+  press->OnPointerDown({});
+  game.Step(0.5f);
+  press->OnPointerExit({});
+  game.Step(1);
+  EXPECT_EQ(holds, 0);
+  press->OnPointerDown({});
+  game.Step(3);
+  EXPECT_EQ(holds, 1);
 }
 
 }  // namespace

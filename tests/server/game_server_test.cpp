@@ -314,7 +314,9 @@ TEST_F(GameServerTest, WhoeverIsDisplacedHearsWhy) {
 
 TEST_F(GameServerTest, TheMapOfAnActivityHasItsOwnRequests) {
   const std::string tables = R"([
-    {"filename": "ActivityCasino", "rows": [{"id": "7", "keys": ["open_scene"], "values": ["101"]}]},
+    {"filename": "ActivityCasino", "rows": [
+      {"id": "7", "keys": ["open_scene", "open_month_time", "open_day_time", "persistent_time"],
+       "values": ["101", "1", "1", "8784"]}]},
     {"filename": "ActivityCasinoScene", "rows": [{"id": "101", "keys": ["act_proc"], "values": ["1"]}]},
     {"filename": "ActivityCasinoTask", "rows": [
       {"id": "1", "keys": ["group", "progress", "zuan"], "values": ["1", "20", "5"]},

@@ -51,7 +51,7 @@ constexpr const char* kTables[][2] = {
     {"Scene",
      "id\tscene_order\tstar_id\tzuan_num\ttime_limit\tdayNum\tgold_percent\tsponsors_"
      "time\n2\t1\t1\t20\t120\t2\t1000\t240\n101\t2\t1\t20\t120\t2\t1000\t240\n"},
-    {"ActivityCasino", "id\topen_scene\n7\t101\n"},
+    {"ActivityCasino", "id\topen_scene\topen_month_time\topen_day_time\tpersistent_time\n7\t101\t1\t1\t8784\n"},
     {"Cost",
      "id\tnumValue\n201\t7200\n801\t1\n802\t1\n803\t1\n303\t20\n3001\t2\n3002\t5\n3003\t1\n3004\t3\n3302\t2\n"
      "3304\t10\n1001\t8\n1002\t1\n1003\t50\n4002\t100\n4008\t10\n3305\t60\n3306\t5\n3307\t1\n4009\t10\n"},

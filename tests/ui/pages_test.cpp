@@ -31,6 +31,7 @@ const std::map<std::string, Values> kGiven = {
     {"LevelUpView", {"1"}},
     {"onlineDepartureInterface", Values{engine::Value(engine::Json::object({{"201", 2}}))}},
     {"promptDialogBox", {0}},
+    {"UILimitGambleTaskInfo", {"2"}},
     {"RecommendPlate", {0}},
     {"BoxParticulars", {1}},
     {"Till", {1}},

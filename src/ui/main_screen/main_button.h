@@ -11,7 +11,7 @@ struct MainButton {
   struct Way {
     const char* page = "";  // what a tap opens
     engine::Values given = {};
-    const char* in_activity = nullptr;  // in its place on a limited-time map
+    const char* in_activity = nullptr;  // in its place while a limited-time activity is played
     void (*opened)() = nullptr;         // after it has opened
     void (*press)() = nullptr;          // in place of opening a page
     bool (*news)() = nullptr;           // has a red dot while this holds

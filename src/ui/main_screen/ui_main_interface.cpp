@@ -8,6 +8,7 @@
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/game_configs.h"
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
@@ -44,7 +45,8 @@ void TellNotOpen() { Fire("Msg_Tips", {UIText("FunctionNotOpen")}); }
 
 void Follow(const MainButton::Way& way) {
   if (way.press) return way.press();
-  const char* page = way.in_activity && Map()->IsActivityScene ? way.in_activity : way.page;
+  const bool activity = !GameConfigs::ADVersion && Map()->IsActivityScene;
+  const char* page = way.in_activity && activity ? way.in_activity : way.page;
   if (!Page::Exists(page)) return TellNotOpen();
   if (Page::Open(page, way.given) && way.opened) way.opened();
 }

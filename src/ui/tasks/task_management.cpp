@@ -29,10 +29,10 @@ void OpenedTasks() {
   if (FirstTime("FirstTaskEnter")) TrackEvent("ftue_35_taskEnter");
 }
 
-const MainButton kButton("TaskButton", {.page = "taskmanagement",
-                                        .in_activity = "UILimitGambleRank",
-                                        .opened = OpenedTasks,
-                                        .news = [] { return TTaskManager::Instance().CanClaim(); }});
+const MainButton kButton(
+    "TaskButton", {.page = "taskmanagement", .in_activity = "UILimitGambleRank", .opened = OpenedTasks, .news = [] {
+                     return TTaskManager::HavePage() && TTaskManager::Instance().CanClaim();
+                   }});
 
 }  // namespace
 

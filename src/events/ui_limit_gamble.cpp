@@ -1,0 +1,128 @@
+#include <algorithm>
+
+#include "engine/ui.h"
+#include "events/activity.h"
+#include "events/ui_long_press_event.h"
+#include "frame/tables/localization_manager.h"
+#include "frame/tables/short_text.h"
+#include "net/json_text.h"
+#include "net/requests.h"
+#include "net/socket_message.h"
+#include "player/global_data_manater.h"
+#include "scene/money.h"
+#include "start/update_map_manager.h"
+#include "store/pack.h"
+#include "ui/page.h"
+
+namespace {
+
+constexpr const char* kBigGiftGroup = "4";  // of table "ActivityCasinoShop"; its first product holds all others
+
+// The hours count as begun: an event never closes in no time at all.
+std::string TimeLeft(int seconds) {
+  return FillIn(UIText("ActivityTimeLeft"),
+                {std::to_string(seconds / 86400), std::to_string(std::max(1, seconds / 3600 % 24))});
+}
+
+std::string OwnRank() {
+  const std::string rank = JsonText::Text(Player().ActivityMyRankData->value("r", engine::Json("")));
+  return FillIn(UIText("ActivityOwnRank"),
+                {rank.empty() ? UIText("NoRankLabel") : FillIn(UIText("RankLabel"), {rank})});
+}
+
+std::vector<Pack> Products(const Activity& activity) {
+  std::vector<Pack> packs;
+  const std::string& group = Row("ActivityCasinoScene", activity.row.Text("open_scene")).Text("act_shop");
+  for (const Row& product : Rows("ActivityCasinoShop", "group", group)) packs.emplace_back(product.Int("buy_id"));
+  return packs;
+}
+
+}  // namespace
+
+// What is played for on the map of the limited-time activity: rewards for the income there, packs, a place in the
+// ranking. Leads back to the other maps, too.
+class UILimitGamble final : public Page {
+ public:
+  void OnStart() override {
+    const Activity activity = Activity::Now();
+    if (activity.number > 0) Send({SocketMessage::Net_activityReqRankData, std::to_string(activity.number)});
+    Click("closeBtn", [this] { Close(); });
+    Click("ReturnNormalSceneBtn", [] { UpdateMapManager::Instance().ChangeScene(Activity::WayBack()); });
+    Click("LimitGambleRankBtn", [] { Open("UILimitGambleRank"); });
+    Text("overtimeTxt", TimeLeft(activity.seconds));
+    LiveText("earningTxt", Activity::Income);
+    LiveText("rankTxt", OwnRank);
+    List("topContent", "UILimitGambleTaskGrid", activity.Milestones(),
+         [this, number = activity.number](const Widgets& cell, const Milestone& milestone) {
+           ShowMilestone(cell, milestone, number);
+         });
+    ShowWhile("arrowImg",
+              [list = Named("List")->Get<engine::ScrollView>()] { return list->NormalizedPosition().x < 1; });
+    const auto show_shop = [this, packs = Products(activity)](const Values&) {
+      List("bottomContent", "UILimitGambleShopGrid", packs, ShowPack);
+    };
+    show_shop({});
+    On("Msg_GetActivityShopData", show_shop);
+  }
+
+ private:
+  void ShowMilestone(const Widgets& cell, const Milestone& milestone, int activity) {
+    const Award reward = milestone.Reward();
+    cell.Text("targetTxt", ShortNumber(milestone.target));
+    cell.Show("awardBgImg", reward.number > 0);
+    cell.Picture("awardImg", reward.picture);
+    cell.Picture("shakingImg", reward.picture);
+    const auto waits = [milestone] { return milestone.number > 1 && milestone.Reached() && !milestone.Claimed(); };
+    cell.ShowWhile("shakingImg", waits);
+    cell.ShowWhile("awardImg", [waits] { return !waits(); });
+    cell.ShowWhile("pointImg", [milestone] { return milestone.Reached(); });
+    cell.ShowWhile("isGet", [milestone] { return milestone.Claimed(); });
+    cell.Show("rightImg", milestone.next > 0);
+    cell.LiveFill("rightImg", [milestone] { return milestone.TowardsNext(); });
+    if (milestone.number == 1) return;
+    const Ref<UILongPressEvent> press = cell.Named("isClickBtn")->Get<UILongPressEvent>();
+    press->ClickCallBack = [this, cell, milestone, activity] { Claim(cell, milestone, activity); };
+    press->LongPressCallBack = [milestone] { Open("UILimitGambleTaskInfo", {milestone.row.Id()}); };
+  }
+
+  void Claim(const Widgets& cell, const Milestone& milestone, int activity) {
+    constexpr const char* kClaim = SocketMessage::Net_activityGetTaskAward;
+    if (!milestone.Reached() || milestone.Claimed() || Awaiting(kClaim)) return;
+    const bool box = milestone.row.Int("box") > 0;  // is opened before the player's eyes
+    if (box) Player().boxid = milestone.row.Text("box");
+    SendForReward({kClaim, std::to_string(activity), std::to_string(milestone.number)}, this,
+                  [cell, milestone, box](bool granted) {
+                    if (!granted || box) return;
+                    if (milestone.row.Int("zuan") > 0) FlyReward(Money::Diamonds, cell.Named("awardImg"));
+                    ShowAwards({milestone.Reward()});
+                  });
+  }
+
+  static void ShowPack(const Widgets& cell, const Pack& pack) {
+    static const Pack big_gift(Row::With("ActivityCasinoShop", {{"group", kBigGiftGroup}}).Int("buy_id"));
+    const bool bought = pack.Bought() || big_gift.Bought();
+    cell.Picture("itemBg", pack.row().Text("picture"));
+    for (int line = 1; line <= 3; ++line) cell.Text("Introduce" + std::to_string(line), pack.Line(line));
+    cell.Text("buyBtn", pack.Price());
+    cell.Click("buyBtn", [pack] { pack.Buy(); });
+    cell.Show("buyBtn", !bought);
+    cell.Show("IsBuyImg", bought);
+  }
+};
+ENGINE_COMPONENT(UILimitGamble);
+
+// What a milestone brings. Given: its id.
+class UILimitGambleTaskInfo final : public Page {
+ public:
+  void OnStart() override {
+    const Milestone milestone{.row = Row("ActivityCasinoTask", Given<std::string>(0))};
+    const std::string& language = LocalizationManager::Instance().LanguageName();
+    const Award reward = milestone.Reward();
+    Picture("itemImg", reward.picture);
+    Text("itemNumTxt", "x" + std::to_string(reward.number));
+    Text("itemNameTxt", milestone.row.Text("name_" + language));
+    Text("itemInfoTxt", milestone.row.Text("des_" + language));
+    Click("closeBtn", [this] { Close(); });
+  }
+};
+ENGINE_COMPONENT(UILimitGambleTaskInfo);
