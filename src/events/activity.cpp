@@ -72,5 +72,6 @@ Award Milestone::Reward() const {
   if (const int manager = row.Int("general"); manager > 0)
     return {Row("GeneralManager", manager).Text("manager_icon"), 1};
   const std::vector<std::string> card = row.List("card", '#');
-  return {"hddc_icon_02_kapai", card.size() > 1 ? ToInt(card[1]) : 0};
+  const int cards = card.size() > 1 ? ToInt(card[1]) : 0;
+  return cards > 0 ? Award{"hddc_icon_02_kapai", cards} : Award{};
 }

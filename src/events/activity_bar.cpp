@@ -34,7 +34,7 @@ class ActivityBar final : public Component, private Widgets {
     LiveText("nextProcessTxt", [this] { return now_.Here() ? Activity::Income() : ""; });
     ShowWhile("RedDot", [this] { return now_.number != Player().ActivityId; });  // never seen
     Update();
-    if (Player().GetCurMapData()->IsActivityScene) Later(0, [this] { ChangeMainScreen(); });
+    if (Player().GetCurMapData()->IsActivityScene) Later(0, [] { ChangeMainScreen(); });
   }
   void OnFrame() override {
     if ((since_ += Time::UnscaledDelta()) >= 1) Update();

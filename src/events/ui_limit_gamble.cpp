@@ -74,7 +74,7 @@ class UILimitGamble final : public Page {
     cell.Picture("shakingImg", reward.picture);
     const auto waits = [milestone] { return milestone.number > 1 && milestone.Reached() && !milestone.Claimed(); };
     cell.ShowWhile("shakingImg", waits);
-    cell.ShowWhile("awardImg", [waits] { return !waits(); });
+    cell.ShowWhile("awardImg", [waits, any = reward.number > 0] { return any && !waits(); });
     cell.ShowWhile("pointImg", [milestone] { return milestone.Reached(); });
     cell.ShowWhile("isGet", [milestone] { return milestone.Claimed(); });
     cell.Show("rightImg", milestone.next > 0);

@@ -2,7 +2,9 @@
 #include <array>
 
 #include "events/activity.h"
+#include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
+#include "frame/tables/number_format.h"
 #include "net/json_text.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
@@ -70,7 +72,7 @@ class UILimitGambleRank final : public Page {
     row.Text("RankTxt", Cell(record, "r"));
     row.Picture("PlayerHeadImg", Row("Head", Cell(record, "h")).Text("rank_icon"));
     row.Text("PlayerNameTxt", Cell(record, "n"));
-    row.Text("CoinTxt", Cell(record, "v"));
+    row.Text("CoinTxt", FormatNumber("#,0", ToFloat(Cell(record, "v"))));
     row.Text("DiamonTxt", Prize(JsonText::Int(record.value("r", engine::Json(0)))));
   }
 

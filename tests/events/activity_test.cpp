@@ -108,6 +108,8 @@ TEST(LimitedTimeResort, IsPlayedToItsEnd) {
   const std::string reward = Player().MailList.front()->RewardId;
   EXPECT_EQ(Row("EmailReward", reward).Int("zuan"), Row("ActivityCasinoRank", 1).Int("show_zuan"));
   game.Step(5);
+  Page::Close("offlineearnings");
+  game.Step(1);
   game.Tap("limitGamble");
   ASSERT_TRUE(game.Await([] { return Game::Text("Own/RankTxt") == "1"; }, 10));
 }
@@ -115,7 +117,7 @@ TEST(LimitedTimeResort, IsPlayedToItsEnd) {
 TEST(LimitedTimeResort, TellsAHoldFromATap) {
   Game game;
   game.EnterMap();
-  const Ref<UILongPressEvent> press = Find("uiMainInterface")->GetOrAdd<UILongPressEvent>();
+  const Ref<UILongPressEvent> press = Find("TaskButton")->GetOrAdd<UILongPressEvent>();
   int holds = 0;
   press->LongPressCallBack = [&holds] { ++holds; };
   press->OnPointerDown({});
