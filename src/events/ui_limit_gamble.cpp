@@ -10,7 +10,7 @@
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "scene/money.h"
-#include "start/update_map_manager.h"
+#include "scene/update_map_manager.h"
 #include "store/pack.h"
 #include "ui/page.h"
 

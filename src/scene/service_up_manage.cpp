@@ -4,7 +4,7 @@
 #include "frame/game_configs.h"
 #include "frame/object_pool_manager.h"
 #include "frame/sound/audio_mannager.h"
-#include "frame/updates/downloading_window.h"
+#include "scene/downloading_window.h"
 #include "scene/event_progress_bar.h"
 #include "scene/money_counters.h"
 #include "ui/main_screen/ui_main_interface.h"

@@ -13,7 +13,7 @@
 #include "engine/world.h"
 #include "frame/assets/asset_data.h"
 #include "frame/tables/localization_manager.h"
-#include "start/update_map_manager.h"
+#include "scene/update_map_manager.h"
 #include "tests/support/apart.h"
 #include "tests/support/game.h"
 #include "tests/support/update_server.h"

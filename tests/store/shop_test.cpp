@@ -3,6 +3,7 @@
 
 #include "engine/names.h"
 #include "frame/sound/audio_mannager.h"
+#include "net/requests.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "store/ad_manager.h"
@@ -43,7 +44,7 @@ TEST_F(Till, SellsNothingUntilTheServerSaysSo) {
 
   game.script().On("0000", {"a000|NO_PURCHASES_HERE", kRefused});
   Pay();
-  ASSERT_TRUE(game.Await("Msg_Refused"));
+  ASSERT_TRUE(game.Await([] { return !Awaiting("0000"); }));
   game.Step(1);
   EXPECT_THAT(game.Sent(), ElementsAre("0000 Recharge||7"));
   EXPECT_FALSE(Find("BuyedImage")) << "it was refused";
@@ -111,7 +112,7 @@ TEST_F(Shop, FirstBoxIsFreeAndTheNextCostsAFilm) {
   const std::string box = "CardBoxes#1/buyButton";
   game.script().On("7036", {"a000|NO_MORE_FREE_BOXES_TODAY", kRefused});
   game.Tap(box);
-  ASSERT_TRUE(game.Await("Msg_Refused"));
+  ASSERT_TRUE(game.Await([] { return !Awaiting("7036"); }));
   game.Step(1);
   EXPECT_THAT(game.Sent(), ElementsAre("7036 1 1"));
   const std::string now = std::to_string(Player().GetCurServerTimeStamp());

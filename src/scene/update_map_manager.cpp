@@ -1,4 +1,4 @@
-#include "start/update_map_manager.h"
+#include "scene/update_map_manager.h"
 
 #include "engine/ui.h"
 #include "frame/assets/asset_manager.h"

@@ -12,7 +12,7 @@
 #include "player/map_data.h"
 #include "rules/cost.h"
 #include "scene/service_up_manage.h"
-#include "start/update_map_manager.h"
+#include "scene/update_map_manager.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/page.h"
 

@@ -1,8 +1,8 @@
-#include "frame/updates/downloading_window.h"
+#include "scene/downloading_window.h"
 
 #include "frame/updates/download_progress.h"
 #include "scene/service_up_manage.h"
-#include "start/update_map_manager.h"
+#include "scene/update_map_manager.h"
 
 ENGINE_COMPONENT(DownloadingWindow);
 
