@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "rules/area_kind.h"
 #include "rules/cost.h"
 #include "rules/day_counter.h"
 #include "server/clock.h"
@@ -17,8 +18,6 @@ constexpr double kShortestService = 5;  // seconds
 constexpr int kBarsAtOnce = 2;          // of each guest, when the line was held up
 
 Earns HowItEarns(const Row& area) { return static_cast<Earns>(area.Int("offlineType")); }
-
-bool IsRoom(std::string_view area) { return area.find("nroom") != area.npos || area.find("viproom") != area.npos; }
 
 }  // namespace
 
@@ -112,7 +111,7 @@ double Rules::IncomePerDay(const Player& player, const Map& map, Seconds now) co
     if (how == Earns::PerPlace || how == Earns::FixedAndService) guests.at_tables += Accepted(region);
     if (!region.Built(now)) continue;
     guests.free += area.Int("gambler_num");
-    guests.rooms += IsRoom(area.Text("area_id"));
+    guests.rooms += IsOf(AreaGroup::PrivateRoom, area.Text("area_id"));
   }
   guests.free -= 3 * guests.rooms;
 

@@ -6,6 +6,7 @@
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "player/global_data_manater.h"
+#include "rules/area_kind.h"
 #include "world/points/point_manager.h"
 #include "world/points/region_reception.h"
 #include "world/probability_util.h"
@@ -16,13 +17,9 @@ std::array<DataNPCManager::Weights, 6> DataNPCManager::weights;
 
 namespace {
 
-const Names kTables = {"roulette", "baccarat", "texas_poker", "black_jack"};
-const Names kMachines = {"slot_machine", "pull_machine"};
-const Names kVipRooms = {"viproom", "nroom"};
-const Names kMeals = {"bar", "restaurant"};
-const Names kShows = {"game_area", "racecourse"};
-const Names kLeisure = {"bbq",         "swimming_pool", "hot_spring", "ski_resort",    "shuttle_time",
-                        "future_race", "secret_room",   "dance_hall", "haunted_house", "altar_area"};
+const Names kTables = KindsOf({AreaGroup::Table}), kMachines = KindsOf({AreaGroup::Machine});
+const Names kVipRooms = KindsOf({AreaGroup::PrivateRoom}), kMeals = KindsOf({AreaGroup::Meal});
+const Names kShows = KindsOf({AreaGroup::Show}), kLeisure = KindsOf({AreaGroup::Leisure});
 
 Names operator+(Names one, const Names& other) {
   one.insert(one.end(), other.begin(), other.end());

@@ -13,6 +13,7 @@
 #include "player/achieve_group_data.h"
 #include "player/global_data_manater.h"
 #include "player/region_data.h"
+#include "rules/area_kind.h"
 #include "rules/pack_income.h"
 
 using JsonText::Int;
@@ -138,7 +139,7 @@ void MapData::UpdateCapacity(const RegionData& region, bool post) {
   if (!region.Built()) return;
   const std::string& name = region.RegionName;
   CurrentCapacity = Plus(CurrentCapacity, region.TotalCapacity());
-  if (name.find("nroom") != name.npos || name.find("viproom") != name.npos) ++CurrentRoomNum;
+  if (IsOf(AreaGroup::PrivateRoom, name)) ++CurrentRoomNum;
   if (!post) return;
   engine::LogInfo("isNewMap；{}", IsNewUnlock ? "True" : "False");
   Fire("Msg_UpdateCurrentCapacity", {GuestPlaces(), IsNewUnlock});

@@ -1,11 +1,11 @@
 #include "world/data_area_manager.h"
 
 #include <algorithm>
-#include <initializer_list>
 
 #include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"
+#include "rules/area_kind.h"
 #include "world/points/point_manager.h"
 #include "world/probability_util.h"
 
@@ -22,11 +22,11 @@ bool Has(std::string_view text, std::string_view part) { return text.find(part) 
 
 bool Holds(const Names& names, std::string_view name) { return std::ranges::count(names, name) > 0; }
 
-const Names& Fill(Names& names, std::initializer_list<const char*> words) {
+const Names& Fill(Names& names, const Names& words) {
   if (!names.empty()) return names;
   for (const Row& area : Rows(DataAreaManager::File_Name, DataAreaManager::Property::scene_id, MapId())) {
     const std::string& name = area.Text(DataAreaManager::Property::area_id);
-    const bool fits = std::ranges::any_of(words, [&](const char* word) { return Has(name, word); });
+    const bool fits = std::ranges::any_of(words, [&](const std::string& word) { return Has(name, word); });
     if (fits && !Holds(names, name)) names.push_back(name);
   }
   return names;
@@ -58,24 +58,20 @@ int DataAreaManager::GetCustomerNumValue(const std::string& id) { return ToInt(G
 int DataAreaManager::GetStaffMaxValue(const std::string& id) { return ToInt(GetValue(Property::staff_max, id)); }
 
 const Names& DataAreaManager::GetAllPlayGameAreaName() {
-  return Fill(gameNameList, {"texas_poker", "black_jack", "roulette", "baccarat", "slot_machine", "pull_machine"});
+  return Fill(gameNameList, KindsOf({AreaGroup::Table, AreaGroup::Machine}));
 }
 
-const Names& DataAreaManager::GetAllPokerAreaName() {
-  return Fill(pokerNameList, {"baccarat", "roulette", "texas_poker", "black_jack", "poker"});
-}
+const Names& DataAreaManager::GetAllPokerAreaName() { return Fill(pokerNameList, KindsOf({AreaGroup::Table})); }
 
-const Names& DataAreaManager::GetAllMachineAreaName() {
-  return Fill(machineNameList, {"slot_machine", "pull_machine", "machine"});
-}
+const Names& DataAreaManager::GetAllMachineAreaName() { return Fill(machineNameList, KindsOf({AreaGroup::Machine})); }
 
 const Names& DataAreaManager::GetAllServiceAreaName() {
-  return Fill(serviceNameList, {"bar", "restaurant", "bbq", "swimming_pool", "service", "game_area", "racecourse",
-                                "hot_spring", "ski_resort", "shuttle_time", "future_race", "secret_room", "dance_hall",
-                                "haunted_house", "altar_area"});
+  Names kinds = KindsOf({AreaGroup::Meal, AreaGroup::Show, AreaGroup::Leisure});
+  kinds.push_back(RegionId::service_table);
+  return Fill(serviceNameList, kinds);
 }
 
-const Names& DataAreaManager::GetAllVIPAreaName() { return Fill(vipNameList, {"viproom", "nroom", "vip_room"}); }
+const Names& DataAreaManager::GetAllVIPAreaName() { return Fill(vipNameList, KindsOf({AreaGroup::PrivateRoom})); }
 
 const Names& DataAreaManager::GetAllGuestRoomName() { return Fill(guestNameList, {"guest_room"}); }
 
