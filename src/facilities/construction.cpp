@@ -17,6 +17,7 @@
 #include "player/map_data.h"
 #include "player/region_data.h"
 #include "ui/page.h"
+#include "world/data_area_manager.h"
 #include "world/layout/data_manager.h"
 #include "world/map_rules.h"
 #include "world/models/model_manager.h"
@@ -27,6 +28,13 @@ namespace {
 void ShowLack(const AreaEmployeeAttribute& area) {
   if (ModelManager::Instance && area.LacksStaff())
     ModelManager::Instance->CreatTips(area.areaName, TipsType::Hire, true);
+}
+
+// Whether the lounge has all its hostesses.
+void TellOfHostesses() {
+  const AreaEmployeeAttribute lounge = AreaOf(DataAreaManager::RegionId::service_table);
+  const int full = lounge.haveDayShiftSum >= lounge.needDayShiftMaxSum ? 1 : 0;
+  if (lounge.isBuilding) MsgDispatcher::GetInstance().Fire("Msg_BunnyGirlState", {full});
 }
 
 // Cards make areas cheaper than their boards were painted; what is paid needs no board.
@@ -62,10 +70,12 @@ class Construction final : public Component, public MsgListener {
     On("Msg_employSuccess", [](const Values& args) {
       const AreaEmployeeAttribute area = AreaOf(args.at(0).As<std::string>());
       if (ModelManager::Instance) ModelManager::Instance->CreatTips(area.areaName, TipsType::Hire, area.LacksStaff());
+      TellOfHostesses();
     });
     On("Msg_UpdateCardData", [this](const Values&) { Later(0.2f, PaintPrices); });  // its effects come with it
     On("Msg_LoadingMapFinish", [](const Values&) {
       PaintPrices();
+      TellOfHostesses();
       for (const AreaKind& kind : AreaKinds()) {
         for (const std::string& name : kind.areas) {
           const AreaEmployeeAttribute area = AreaOf(name);

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "rules/activity_calendar.h"
 #include "rules/cost.h"
 #include "scene/service_up_manage.h"
 #include "scene/update_map_manager.h"
@@ -23,26 +23,34 @@ constexpr int kFirstActivity = 100;
 
 struct Map {
   std::string id, picture, title, describe;
-  int order = 0;
-  int stars_needed = 0;
+  int order = 0;         // 0: of the limited-time activity, without stars
+  int stars_needed = 0;  // on all maps together
 };
 
-// In the order in which the player opens them.
+// The limited-time activity's, while it can be entered; else empty.
+std::string ActivityMap() {
+  const Row activity("ActivityCasino", ServiceUpManage::instance->curActivity);
+  const int64_t now = GlobalDataManater::Instance().GetCurServerTimeStamp();
+  return DatesOf(activity, now).OpenAt(now) ? activity.Text("open_scene") : "";
+}
+
+// In the order in which the player opens them, after that of the activity.
 std::vector<Map> Maps() {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
   const std::string& language = LocalizationManager::Instance().LanguageName();
+  const std::string activity = ActivityMap();
   std::vector<Map> maps;
-  const TableData* scenes = tables.GetTable("Scene");
-  if (!scenes) return maps;
-  for (const RowData& row : scenes->rowList) {
-    if (ToInt(row.id) >= kFirstActivity) continue;
-    const RowData* words = tables.GetRow("Launguage", "name", tables.GetValue(&row, "name"));
-    maps.push_back({row.id, tables.GetValue(&row, "map_icon"), tables.GetValue(words, language),
-                    tables.GetValue(words, "desc_" + language), ToInt(tables.GetValue(&row, "scene_order")),
-                    ToInt(tables.GetValue(&row, "star_condition"))});
+  for (const Row& row : Rows("Scene")) {
+    const bool limited = ToInt(row.Id()) >= kFirstActivity;
+    if (limited && row.Id() != activity) continue;
+    const Row words = Row::With("Launguage", {{"name", row.Text("name")}});
+    Map map{row.Id(), row.Text("map_icon"), words.Text(language), words.Text("desc_" + language)};
+    if (!limited) {
+      map.order = row.Int("scene_order");
+      map.stars_needed = row.Int("star_condition") + kStars * (map.order - 2);
+    }
+    maps.push_back(std::move(map));
   }
   std::ranges::stable_sort(maps, {}, &Map::order);
-  for (size_t i = 0; i < maps.size(); ++i) maps[i].stars_needed += kStars * (static_cast<int>(i) - 1);
   return maps;
 }
 
@@ -61,7 +69,7 @@ class SelectMapProperty final : public Page {
     const GlobalDataManater& player = GlobalDataManater::Instance();
     const std::vector<Map> maps = Maps();
     int stars = 0;
-    for (const Map& map : maps) stars += player.GetMapData(map.id)->StarNum;
+    for (const Map& map : maps) stars += map.order == 0 ? 0 : player.GetMapData(map.id)->StarNum;
     Text("starRatioText", fmt::format("{}/{}", stars, kStars * player.CurMapNum()));
     Click("closeBtn", [this] { Close(); });
     List("Maps", "SelectMapItem", maps, [stars](const Widgets& row, const Map& map) { FillRow(row, map, stars); });
@@ -77,12 +85,13 @@ class SelectMapProperty final : public Page {
     const auto state = player.GetMapData(map.id);
     const bool here = map.id == player.CurMapId(), open = here || state->IsUnLock || stars >= map.stars_needed;
     row.Picture("mapIco", map.picture);
+    row.Enable("mapIco", open);
     row.Text("titleText", map.title);
     row.Text("describeText", map.describe);
     row.Show("sceleImage", here);
     row.Show("askTextParent", !open);
     row.Text("askSumText", std::to_string(map.stars_needed));
-    row.Show("starLevel", open);
+    row.Show("starLevel", open && map.order > 0);
     for (int star = 1; star <= kStars; ++star) row.Show(fmt::format("starLevel/Star{}", star), star <= state->StarNum);
     row.Show("greenBackImage", state->IsUnLock);
     row.Text("greenBackText", CashText(state->CashNum));

@@ -53,6 +53,7 @@ class EmployeePageManagement final : public Page {
     Text("dailyWageText",
          (team_.hireAt ? WithMore(wages, CashText(team_.wagesMore, true), "#fc4716") : wages) + UIText("singleDay"));
     Text("employPriceText", std::to_string(team_.price));
+    Text("singleSalaryText", std::to_string(team_.price / 2) + UIText("everyone"));
     const bool full = team_.day >= team_.places;
     Show("employButton", !full);
     Show("fullIco", full);

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "engine/motion/animator.h"
+#include "engine/sound/audio.h"
 #include "frame/define.h"
 #include "frame/sound/audio_play.h"
 #include "player/global_data_manater.h"
@@ -10,6 +10,8 @@
 namespace AnimatKey = Define::AnimatKey;
 
 namespace {
+
+constexpr float kHeard = 10;  // metres
 
 struct Dish {
   int motion;
@@ -24,6 +26,12 @@ const Dish kSkewers{AnimatKey::barbecue, true, {"KV1_G_kaochuan"}};
 
 // Cooks: one stove has meat on it, the next one greens, whoever stands there.
 class EChifAction final : public EmployeeBase {
+ public:
+  void Init() override {
+    EmployeeBase::Init();
+    audioSource->SetDistance(kHeard);
+  }
+
  protected:
   Task Work() override {
     dish_ = &ChooseDish();

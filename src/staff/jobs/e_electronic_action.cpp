@@ -11,7 +11,7 @@ using engine::Random;
 namespace {
 
 // Who wins the rounds, over and over. All players go by the same list, so that one team cheers while the other droops.
-constexpr bool kFirstTeamWins[] = {false, true, false, false, true, false, true, true, false, true};
+constexpr bool kFirstTeamWins[] = {true, false, true, true, false, true, false, false, true, false};
 
 bool Toss() { return Random::Int(0, 2) == 0; }
 

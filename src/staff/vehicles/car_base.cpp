@@ -31,6 +31,7 @@ constexpr float kReverseSpeed = 10;  // metres a second
 constexpr float kVanishSeconds = 6;  // that a vehicle stands before it vanishes
 constexpr float kPatience = 300;     // seconds that it waits for its guest to be let in
 constexpr float kAlignSeconds = 0.3f;
+constexpr float kFlightHeard = 100;  // metres
 
 bool IsLamp(std::string_view name) { return name.substr(0, name.find('_')) == "DG"; }
 
@@ -42,7 +43,10 @@ void CarBase::Init() {
   changeDirector = pointUseDis = pointNotUseDis = 2;
   stopDistance = 1;  // Park does the last metre
   controller->SetShape({0, 0.2f - kind_->hover, 0}, 0.2f, 0.35f);
-  if (kind_->group == VehicleKind::Group::vip) audioSource->SetSpatial(0);
+  if (kind_->way == VehicleKind::Way::flies)
+    audioSource->SetDistance(kFlightHeard);
+  else if (kind_->group == VehicleKind::Group::vip)
+    audioSource->SetSpatial(0);
 }
 
 void CarBase::Prepare(CarType carType) {
@@ -179,7 +183,10 @@ void CarBase::Park(Ref<Object> stop) {
   Animate(StopCar);
   ShowLamps(false);
   HoldIfAny(kind_->standing, true);
-  if (kind_->stop_clip) AudioPlay::PlayAudio(audioSource, kind_->stop_clip);
+  if (kind_->stop_clip) {
+    AudioPlay::StopAudio(audioSource);
+    AudioPlay::PlayAudio(audioSource, kind_->stop_clip);
+  }
   engine::KillTweens(object());
   lookAting = true;
   const Vec3 place = stop->LocalPosition();
