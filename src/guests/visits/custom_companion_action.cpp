@@ -155,7 +155,10 @@ Task CustomCompanionAction::Rest() {
       Sound(Define::ClipName::bar_sound);
       co_await Seconds(2);
     }
-    if (mood == "act_cheer_3") Animate(applause);
+    if (mood == "act_cheer_3") {
+      Animate(applause);
+      if (Random::Int(0, 2) == 0) Sound(Define::ClipName::aplause_sound_02);
+    }
     if (mood == "act_sad1_3") Animate(dampen);
     co_await Seconds(2);
     Quiet();
