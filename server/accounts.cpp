@@ -21,7 +21,7 @@ namespace server {
 namespace {
 
 constexpr int kFirstId = 1001;
-constexpr double kLongestAhead = 40.0 * 365 * 24 * 60 * 60;  // the client counts seconds in 32 bits
+constexpr double kLatest = 60.0 * 365 * 24 * 60 * 60;  // the client counts seconds in 32 bits
 constexpr std::chrono::minutes kKeepEvery{10};
 
 std::runtime_error Failed(std::string_view what, const std::filesystem::path& file) {
@@ -73,7 +73,7 @@ void KeepBeside(const std::filesystem::path& path, const std::filesystem::path& 
 
 // The players' lines of a file that makes no sense as a whole. Its head stands in the first line.
 Json WhatIsWhole(std::string_view text) {
-  Json json = {{"clock_ahead", 0}, {"players", Json::array()}};
+  Json json = {{"clock", 0}, {"clock_ahead", 0}, {"players", Json::array()}};
   bool head = true;
   for (std::string_view line : Split(text, '\n')) {
     while (line.ends_with(',') || line.ends_with('\r')) line.remove_suffix(1);
@@ -81,7 +81,7 @@ Json WhatIsWhole(std::string_view text) {
     if (!part.is_object()) {
       // damaged
     } else if (head) {
-      json["clock_ahead"] = part.value("clock_ahead", Json(0));
+      for (const char* clock : {"clock", "clock_ahead"}) json[clock] = part.value(clock, Json(0));
     } else {
       json["players"].push_back(part);
     }
@@ -143,11 +143,14 @@ bool Accounts::Read(const std::filesystem::path& file) {
   Json json = Json::parse(text, nullptr, false);
   bool whole = json.is_object() && json.contains("players") && json["players"].is_array();
   if (!whole) json = WhatIsWhole(text);
-  const Json ahead = json.value("clock_ahead", Json());
-  if (ahead.is_number() && ahead >= 0 && ahead < kLongestAhead)
-    clock_ahead_ = std::max(clock_ahead_, ahead.get<double>());
-  else
-    whole = false;
+  const auto keep = [&](const Json& seconds, double& latest) {
+    if (seconds.is_number() && seconds >= 0 && seconds < kLatest)
+      latest = std::max(latest, seconds.get<double>());
+    else
+      whole = false;
+  };
+  keep(json.value("clock", Json(0)), clock_.time);  // older files have none
+  keep(json.value("clock_ahead", Json()), clock_.ahead);
   for (const Json& entry : json["players"]) {
     try {
       Take(entry);
@@ -190,6 +193,13 @@ Player* Accounts::FindNumber(int id) {
   return nullptr;
 }
 
+Player* Accounts::Latest() {
+  Player* latest = nullptr;
+  for (auto& [account, player] : players_)
+    if (!latest || player.CurrentMap().active_at > latest->CurrentMap().active_at) latest = &player;
+  return latest;
+}
+
 Player& Accounts::Add(Player player) {
   player.account = RandomHex(16);
   player.guid = RandomHex(8);
@@ -204,13 +214,13 @@ Player& Accounts::Add(Player player) {
 
 void Accounts::Changed(const Player& player) { changed_.insert(player.account); }
 
-bool Accounts::Save(double clock_ahead) {
+bool Accounts::Save(ClockState clock) {
   if (changed_.empty() && !failing_) return true;
-  clock_ahead_ = clock_ahead;
+  clock_ = clock;
   std::map<std::string, std::string> fresh;
   for (const std::string& account : changed_)
     fresh[account] = ToJson(players_.at(account)).dump(-1, ' ', false, Json::error_handler_t::replace);
-  std::string text = fmt::format("{{\"clock_ahead\":{},\"players\":[", clock_ahead);
+  std::string text = fmt::format("{{\"clock\":{:.0f},\"clock_ahead\":{},\"players\":[", clock.time, clock.ahead);
   for (const auto& [account, player] : players_) {
     const auto found = fresh.find(account);
     if (text.back() != '[') text += ',';

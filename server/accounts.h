@@ -6,7 +6,7 @@
 #include <set>
 #include <string>
 
-#include "server/player.h"
+#include "server/clock.h"
 
 namespace server {
 
@@ -23,15 +23,16 @@ class Accounts {
   Player* Find(const std::string& account);
   Player* FindDevice(const std::string& device);
   Player* FindNumber(int id);
+  Player* Latest();  // who played last; null when there is nobody
   const std::map<std::string, Player>& All() const { return players_; }
   Player& Add(Player player);  // gives it its secret and its number
 
   void Changed(const Player& player);
   // Writes what changed. After it returns true a crash loses nothing; after false the players are as they were when
   // they were last saved, and the next call tries again.
-  bool Save(double clock_ahead);
+  bool Save(ClockState clock);
   bool Failing() const { return failing_; }
-  double ClockAhead() const { return clock_ahead_; }
+  ClockState Clock() const { return clock_; }
 
  private:
   void Load();
@@ -47,7 +48,7 @@ class Accounts {
   std::map<std::string, std::string> saved_;  // each player as it stands in the file
   std::set<std::string> changed_;
   std::chrono::steady_clock::time_point kept_at_{};  // when the last good file was renewed
-  double clock_ahead_ = 0;
+  ClockState clock_;
   bool failing_ = false;
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <utility>
 
 namespace server {
 namespace {
@@ -14,19 +15,23 @@ double SystemSeconds() {
 
 }  // namespace
 
-Clock::Clock(Source source, double speed, double ahead)
+Clock::Clock(Source source, double speed, ClockState kept)
     : source_(source ? std::move(source) : SystemSeconds),
       speed_(speed),
-      source_start_(source_()),
-      start_(ahead > 0 ? std::max(source_start_, SystemSeconds() + ahead) : source_start_) {}
+      source_time_(source_()),
+      time_(std::max({source_time_, kept.time, kept.ahead > 0 ? SystemSeconds() + kept.ahead : 0})) {}
 
 double Clock::Exact() {
-  latest_ = std::max(latest_, start_ + (source_() - source_start_) * speed_);
-  return latest_;
+  const double now = source_();
+  time_ += std::max(0.0, now - std::exchange(source_time_, now)) * speed_;
+  return time_;
 }
 
 Seconds Clock::Now() { return static_cast<Seconds>(Exact()); }
 
-double Clock::Ahead() { return std::max(0.0, Exact() - SystemSeconds()); }
+ClockState Clock::State() {
+  const double now = Exact();
+  return {now, std::max(0.0, now - SystemSeconds())};
+}
 
 }  // namespace server

@@ -9,26 +9,31 @@ namespace server {
 constexpr int kSecondsOfDay = 24 * 60 * 60;
 constexpr bool SameDay(Seconds one, Seconds other) { return one / kSecondsOfDay == other / kSecondsOfDay; }
 
-// The server's time. It runs `speed` times as fast as the source, and never back, from one run to the next either: what
-// it is ahead of the system's clock is kept with the accounts.
+// What the accounts keep of it from one run to the next.
+struct ClockState {
+  double time = 0;   // the latest
+  double ahead = 0;  // of the system's clock
+};
+
+// The server's time. It runs `speed` times as fast as the source, and never back: when the source is set back, in a run
+// or between two, it goes on from where it was.
 class Clock {
  public:
   using Source = std::function<double()>;  // seconds since 2010-01-01; the system's clock when empty
 
-  Clock(Source source, double speed, double ahead);
+  Clock(Source source, double speed, ClockState kept);
 
   Seconds Now();
-  double Ahead();
-  void Advance(Seconds seconds) { start_ += static_cast<double>(seconds); }  // for trying out what takes days
+  ClockState State();
+  void Advance(Seconds seconds) { time_ += static_cast<double>(seconds); }  // for trying out what takes days
 
  private:
   double Exact();
 
   Source source_;
   double speed_;
-  double source_start_;
-  double start_;
-  double latest_ = 0;
+  double source_time_;  // at the last look
+  double time_;
 };
 
 }  // namespace server

@@ -34,7 +34,7 @@ class GameServer::Impl {
         tables_(options_.tables, options_.packed_tables),
         rules_(tables_),
         accounts_(options_.accounts),
-        clock_(options_.time, options_.speed, accounts_.ClockAhead()),
+        clock_(options_.time, options_.speed, accounts_.Clock()),
         world_{.tables = tables_,
                .rules = rules_,
                .accounts = accounts_,
@@ -49,6 +49,7 @@ class GameServer::Impl {
   void Start();
   void Stop();
   void Second();
+  void Sleep(const std::function<void()>& pass);
 
   int port() const { return options_.port; }
   int http_port() const { return http_ ? http_->port() : -1; }
@@ -141,7 +142,7 @@ void GameServer::Impl::Stop() {
     ticker_->cancel();
     SaveAndSend();
     for (const auto& session : std::set(sessions_)) session->Close();
-    accounts_.Save(clock_.Ahead());
+    accounts_.Save(clock_.State());
     io_->stop();
   });
   thread_.join();
@@ -220,6 +221,16 @@ void GameServer::Impl::Second() {
   asio::post(*io_, asio::use_future(due)).wait();
 }
 
+void GameServer::Impl::Sleep(const std::function<void()>& pass) {
+  if (!thread_.joinable()) return;
+  const auto wake_up = [&] {
+    pass();
+    if (accounts_.Failing()) return;
+    for (const auto& [id, entry] : players_) Hold(*entry.first, {}, WakeUp(world_, *entry.second));
+  };
+  asio::post(*io_, asio::use_future(wake_up)).wait();
+}
+
 void GameServer::Impl::DoWhatIsDue() try {
   EverySecond(world_);
   SaveAndSend();
@@ -275,6 +286,7 @@ void GameServer::Impl::LogIn(Session& session, const Request& request) {
 Player* GameServer::Impl::PlayerFor(const Request& request) {
   if (request.Id() == "7000") {
     if (Player* known = accounts_.Find(request.Text(1))) return known;
+    if (Player* last = options_.one_player ? accounts_.Latest() : nullptr) return last;
     return &accounts_.Add(NewPlayer(world_, options_.first_lesson));
   }
   const std::optional<std::string> device = tokens_.Device(request.Text(1));
@@ -296,7 +308,7 @@ void GameServer::Impl::Hold(Session& session, std::string_view request, const st
 // One write to the disk for all requests that came meanwhile; nobody is told of a change before it is safe.
 void GameServer::Impl::SaveAndSend() {
   sending_ = false;
-  const bool saved = accounts_.Save(clock_.Ahead());
+  const bool saved = accounts_.Save(clock_.State());
   for (const auto& session : std::set(sessions_)) {
     const std::vector<std::string> asked = std::exchange(session->asked, {});
     const std::string text = std::exchange(session->held, {});
@@ -322,6 +334,7 @@ GameServer::~GameServer() { Stop(); }
 void GameServer::Start() { impl_->Start(); }
 void GameServer::Stop() { impl_->Stop(); }
 void GameServer::Second() { impl_->Second(); }
+void GameServer::Sleep(const std::function<void()>& pass) { impl_->Sleep(pass); }
 int GameServer::port() const { return impl_->port(); }
 int GameServer::http_port() const { return impl_->http_port(); }
 

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -21,10 +22,11 @@ struct Options {
   std::string packed_tables{};                  // or the text of the packed table asset
   std::filesystem::path updates{};              // folder with version.txt, AssetInfo.txt, the manifest and the bundles
 
-  std::string map{};     // id of the map where every player arrives, opened if need be; empty = where they left
-  bool cheats = false;   // developer commands that give money
-  bool till = false;     // packs of the store are given to whoever says that he has paid
-  int first_lesson = 0;  // where the tutorial of a new player begins; 5 = done
+  bool one_player = false;  // whoever comes without an account is the one who played last
+  std::string map{};        // id of the map where every player arrives, opened if need be; empty = where they left
+  bool cheats = false;      // developer commands that give money
+  bool till = false;        // packs of the store are given to whoever says that he has paid
+  int first_lesson = 0;     // where the tutorial of a new player begins; 5 = done
   std::optional<std::uint64_t> seed{};  // of boxes, wheel and roulette; none = another one at each start
   double speed = 1;                     // of the server's clock; the client's --speed
   Clock::Source time{};                 // called on the server's thread; the system's clock when empty
@@ -43,6 +45,8 @@ class GameServer {
   // For a clock that runs faster than the system's: call it for each second of that clock, from the thread that starts
   // and stops the server. It comes back when what was due is done; the server's own seconds then count no more.
   void Second();
+  // The players' computer slept: `pass` moves the clock on, and they are paid as if they had been away.
+  void Sleep(const std::function<void()>& pass);
 
   int port() const;
   int http_port() const;  // -1 = none

@@ -66,7 +66,7 @@ bool Rules::TakeBar(Region& region, Seconds now) const {
   const Row area = Area(region.id);
   const int guests = std::max(1, area.Int("gambler_num") + area.Int("customer_num") * StaffPlaces(region));
   const double each = std::max(kShortestService, static_cast<double>(area.Float("handle_time")));  // seconds
-  const double since = static_cast<double>(now - region.bars_at);
+  const double since = static_cast<double>(std::max<Seconds>(0, now - region.bars_at));
   region.bars = std::min<double>(kBarsAtOnce * guests, region.bars + since * guests / each);
   region.bars_at = now;
   if (region.bars < 1) return false;

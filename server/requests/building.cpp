@@ -25,7 +25,10 @@ void Build(Call& call) {
   const int id = call.Number(1, 1, 1'000'000);
   const Row area = rules.Area(id);
   if (!IsBusiness(area) || area.Text("scene_id") != map.id) throw Refusal("no such area on the map");
-  if (map.regions.contains(id)) throw Refusal("area built already");
+  if (const auto built = map.regions.find(id); built != map.regions.end()) {
+    call.Send("a022", ToJson(built->second, map.activity != 0));  // the client doesn't know
+    throw Refusal("area built already");
+  }
 
   const int seconds = BuildSeconds(call, map, area);
   Region region = rules.NewRegion(area, seconds > 0 ? call.now + seconds : 0);
@@ -69,7 +72,10 @@ void Upgrade(Call& call) {
 void SpeedUp(Call& call) {
   const bool ad = call.Number(1, 0, 1) == 1;
   Region& region = call.OwnRegion(2);
-  if (region.Built(call.now)) throw Refusal("area finished already");
+  if (region.Built(call.now)) {
+    call.Send("a022", ToJson(region, call.OnMap().activity != 0));  // the client doesn't know
+    throw Refusal("area finished already");
+  }
   if (ad) {
     region.built_at -= std::max(0, call.world.rules.Cost(cost::kFilmBuilds));
     if (call.player.OwnsManager(2)) call.SetToday(day_counter::kFilms, call.Today(day_counter::kFilms) + 1);

@@ -94,8 +94,7 @@ const Feature kIncomes{.answers = kAnswers};
 Away ReturnTo(Call& call, Map& map) {
   call.ActOn(map);
   const Seconds since = std::exchange(map.active_at, call.now);
-  map.away_income = 0;
-  if (call.now - since < kShortestAway) return {};
+  if (call.now - since < kShortestAway) return {};  // an earlier income may still be claimed
 
   Away away = call.world.rules.WhileAway(call.player, map, since, call.now);
   map.away_income = std::max(0.0, away.balance);
@@ -115,6 +114,16 @@ void LetGo(Map& map, const Away& away) {
     region.day_staff -= gone.day;
     region.night_staff -= gone.night;
   }
+}
+
+std::string WakeUp(World& world, Player& player) {
+  const Request none("0000");
+  Call call(world, player, none);
+  call.Send("a02a", call.now);
+  LetGo(player.CurrentMap(), ReturnTo(call, player.CurrentMap()));
+  call.SendMapValues();
+  world.accounts.Changed(player);
+  return call.TakeAnswer();
 }
 
 }  // namespace server

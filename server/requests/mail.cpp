@@ -47,7 +47,10 @@ void TakeGift(Call& call, Json& mail, CardPieces& unpacked) {
 
 void TakeOne(Call& call) {
   Json& mail = MailWith(call, call.request.Text(1));
-  if (!HasGift(mail)) throw Refusal("nothing to take");
+  if (!HasGift(mail)) {
+    call.Send("a080", mail);  // the client doesn't know
+    throw Refusal("nothing to take");
+  }
   CardPieces unpacked;
   TakeGift(call, mail, unpacked);
   ShowCards(call, unpacked);

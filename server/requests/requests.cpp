@@ -16,7 +16,7 @@ const std::array kFeatures = {&kPlayers,      &kMaps,     &kBuilding, &kStaff,  
 
 constexpr std::size_t kMostClaims = 8;  // more than a client waits for at a time
 
-// The client doesn't wait for these.
+// Nobody is told why one of these is refused, only that it is done with.
 constexpr std::array<std::string_view, 14> kQuiet = {"7024", "7025", "7028", "9998", "7052", "7053", "7035",
                                                      "7030", "7064", "7065", "7067", "7084", "7031", "700a"};
 
@@ -101,10 +101,10 @@ std::string AnswerRequest(World& world, Player& player, Request request) {
     }
   } catch (const Refusal& refusal) {
     spdlog::debug("server: player {} refused {}: {}", player.id, request.Id(), refusal.what());
-    if (!quiet) call.SendRefusal(refusal.what());
+    quiet ? call.Send("aaaa") : call.SendRefusal(refusal.what());
   } catch (const std::exception& error) {
     spdlog::error("server: request {} of player {} failed: {}", request.Id(), player.id, error.what());
-    if (!quiet) call.SendRefusal("failed");
+    quiet ? call.Send("aaaa") : call.SendRefusal("failed");
   }
   std::string text = call.TakeAnswer();
   if (text.empty() && !quiet) {
@@ -120,7 +120,7 @@ std::string AnswerRequest(World& world, Player& player, Request request) {
 
 std::string RefuseRequest(World& world, Player& player, const Request& request, std::string_view why) {
   Call call(world, player, request);
-  if (!IsQuiet(request)) call.SendRefusal(why);
+  IsQuiet(request) ? call.Send("aaaa") : call.SendRefusal(why);
   return call.TakeAnswer();
 }
 

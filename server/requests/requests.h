@@ -51,5 +51,7 @@ void PlaceOn(World& world, Player& player, const std::string& id);
 // off its own numbers, so they are let go only after it has been told these.
 Away ReturnTo(Call& call, Map& map);
 void LetGo(Map& map, const Away& away);
+// The lines for a player whose client stood still while time passed: it never logged out.
+std::string WakeUp(World& world, Player& player);
 
 }  // namespace server

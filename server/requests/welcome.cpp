@@ -65,6 +65,7 @@ std::string Welcome(World& world, Player& player, const Request& login) {
   // A client that comes back after a lost connection reads no more of the state than this.
   call.SendDiamonds();
   call.SendGold();
+  call.SendMapValues();
   return state + report + call.TakeAnswer();
 }
 

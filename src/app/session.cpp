@@ -106,6 +106,7 @@ void Session::StartServer(const Options& options, const std::string& folder) {
   settings.port = 0;
   settings.accounts = folder + "/accounts.json";
   settings.packed_tables = PackedTables();
+  settings.one_player = true;  // the settings that name the account may get lost
   settings.seed = options.seed;
   settings.map = options.map;
   settings.first_lesson = options.lesson;
@@ -129,6 +130,10 @@ void Session::QuickFrame() {
   const double before = played_;
   Frame(kFrame);
   if (server_ && std::floor(played_) > std::floor(before)) server_->Second();
+}
+
+void Session::Sleep(double seconds) {
+  if (server_) server_->Sleep([&] { played_ = played_ + seconds; });
 }
 
 bool Session::Running() const { return engine::Engine::Running(); }

@@ -25,6 +25,7 @@ class Session : private MsgListener {
   // For runs that don't keep to the clock: waits until nothing is due from the world outside, then a 30th of a second.
   // The server inside works by these seconds.
   void QuickFrame();
+  void Sleep(double seconds);  // that passed without a frame: the resort went on
   bool Running() const;
   bool LoggedIn() const { return logged_in_; }
   server::GameServer* Server() const { return server_.get(); }  // the one inside; null with another

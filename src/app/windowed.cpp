@@ -1,8 +1,9 @@
 #include "app/windowed.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
+#include <ctime>
+#include <utility>
 
 #include "app/headless.h"
 #include "app/session.h"
@@ -17,12 +18,17 @@ namespace app {
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
-
 constexpr double kLongestStall = 0.1;  // seconds; after a longer one the game goes on where it was
 constexpr double kAsleep = 5;          // seconds without a frame: the computer was, or the program was stopped
 constexpr double kLongestStep = 1 / 25.;
 constexpr int kLongestAnswer = 100;  // milliseconds that a sped-up game waits for the server
+
+// Seconds since the computer was started, with those in which it slept.
+double Uptime() {
+  std::timespec time{};
+  ::clock_gettime(CLOCK_BOOTTIME, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
 
 display::Display::Settings SettingsFor(const Options& options) {
   const auto [width, height] = options.size.empty() ? std::pair(0, 0) : ParseSize(options.size);
@@ -38,13 +44,13 @@ void Pass(Session& session, double seconds) {
 void PlayOnScreen(Session& session, const Options& options, display::Display& display) {
   const double speed = options.speed > 0 ? options.speed : 1;
   Tour tour(session, options);
-  auto last = Clock::now();
+  double last = Uptime();
   while (session.Running() && (options.seconds == 0 || engine::Time::Real() < options.seconds)) {
     display.TakeInput();
     if (speed > 1 && engine::Outside::Due()) engine::Outside::WaitUntilNothingDue(kLongestAnswer);
-    const auto now = Clock::now();
-    const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
+    const double now = Uptime(), passed = now - std::exchange(last, now);
     if (passed > kAsleep) {
+      session.Sleep(passed);
       engine::Engine::Pause(true);
       engine::Engine::Pause(false);
     }

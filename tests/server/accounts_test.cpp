@@ -61,6 +61,38 @@ TEST_F(AccountsTest, PlayersOutliveTheServer) {
   EXPECT_EQ(earn(next), "5060");
 }
 
+TEST_F(AccountsTest, AClockThatIsSetBackHoldsNothingUp) {
+  double time = 500'000'000;
+  Options options = With(file_);
+  options.time = [&] { return time; };
+  std::string account = " ";
+  for (const std::string cash : {"5020", "5040"}) {
+    GameServer game(options);
+    game.Start();
+    Client client(game.port());
+    account = client.LogIn(account)[5];
+    EXPECT_EQ(client.Ask({"7025", "202", "1"}, "a020")[3], cash);
+    game.Stop();
+    time -= 6 * 3600;
+  }
+  Clock clock([&] { return time; }, 1, {});
+  const Seconds before = clock.Now();
+  time -= 100;
+  EXPECT_EQ(clock.Now(), before);
+  time += 10;
+  EXPECT_EQ(clock.Now(), before + 10);
+}
+
+TEST_F(AccountsTest, WithoutTheAccountsNameTheLastPlayerComesBack) {
+  Options options = With(file_);
+  options.one_player = true;
+  GameServer game(options);
+  game.Start();
+  const std::string account = Client(game.port()).LogIn()[5];
+  EXPECT_EQ(Client(game.port()).LogIn()[5], account);
+  EXPECT_EQ(Client(game.port()).LogIn("lost")[5], account);
+}
+
 TEST_F(AccountsTest, WhatWasAnsweredIsOnTheDisk) {
   GameServer game(With(file_));
   game.Start();
@@ -81,7 +113,7 @@ TEST_F(AccountsTest, ABrokenFileIsSetAside) {
     {
       Accounts accounts(file_);
       accounts.Add(Player{});
-      EXPECT_TRUE(accounts.Save(0));
+      EXPECT_TRUE(accounts.Save({}));
     }
     int kept = 0;
     for (const auto& entry : fs::directory_iterator(file_.parent_path())) {
@@ -106,9 +138,9 @@ TEST_F(AccountsTest, ADamagedValueCostsNobodyAnything) {
     Accounts accounts(file_);
     first = accounts.Add(player).account;
     second = accounts.Add(player).account;
-    ASSERT_TRUE(accounts.Save(0));
+    ASSERT_TRUE(accounts.Save({}));
     accounts.Changed(*accounts.Find(first));
-    ASSERT_TRUE(accounts.Save(0));
+    ASSERT_TRUE(accounts.Save({}));
   }
   std::ifstream stream(file_);
   const std::string good{std::istreambuf_iterator<char>(stream), {}};

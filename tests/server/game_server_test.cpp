@@ -141,7 +141,10 @@ TEST_F(GameServerTest, WhatThePlayerMayNotDoChangesNothing) {
     client.Ask(request, "aaaa");
     EXPECT_EQ(client.Ask({"7999"}, "a020"), before);
   }
-  // These get no answer at all.
+  // Somebody on the way has swallowed the answer.
+  EXPECT_EQ(Json::parse(client.Ask({"7021", "202"}, "a022")[2])["i"], "202");
+  EXPECT_EQ(Json::parse(client.Ask({"7051", "0", "202"}, "a022")[2])["bt"], 0);
+  // Of these the client isn't told why.
   for (const Fields& request : std::vector<Fields>{{"7025", "203", "1"},
                                                    {"7025", "202", "0"},
                                                    {"7025", "202", "100"},
@@ -187,6 +190,21 @@ TEST_F(GameServerTest, TimeAwayIsPaidAtTheReturnAndMultipliedOnce) {
 
   ComeBack(client, account, 1'000'000);
   EXPECT_EQ(client->Read()[3], "7200");  // no longer than the tables allow
+}
+
+TEST_F(GameServerTest, ALostConnectionTakesNothingOfTheTimeAway) {
+  Start();
+  auto client = std::make_unique<Client>(game_->port());
+  const std::string account = client->LogIn()[5];
+  ComeBack(client, account, 3600);
+  ComeBack(client, account, 30);  // while the window with the offer was open
+  client->Ask({"7029", "2"}, "a020");
+  EXPECT_EQ(client->Cash(), 5000 + 2 * 19240);
+  // Who was connected all the time, on a computer that slept.
+  game_->Sleep([this] { time_ += 3600; });
+  EXPECT_THAT(client->Next("a02a"), ElementsAre("a02a", "0", "500007230"));
+  EXPECT_THAT(client->Read(), ElementsAre("a028", "0", "2", "3600", "19240", "0"));
+  EXPECT_EQ(client->Next("a020")[3], std::to_string(5000 + 3 * 19240));
 }
 
 TEST_F(GameServerTest, StaffThatNobodyPaysLeavesMeanwhile) {

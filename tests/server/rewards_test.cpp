@@ -139,7 +139,7 @@ TEST_F(RewardsTest, TheWelcomeMailGivesItsGiftOnce) {
   EXPECT_EQ(client_->Next("a039").back(), R"({"101":7})");
   EXPECT_EQ(Json::parse(client_->Next("a080").back())["s"], 3);
   EXPECT_EQ(client_->Next("a03a").back(), R"({"101":5})") << "of the card box";
-  Refused({"7081", id});
+  EXPECT_EQ(Json::parse(client_->Ask({"7081", id}, "a080").back())["s"], 3) << "and no second gift";
   client_->Send({"7084", " "});
   EXPECT_EQ(client_->LogIn(login_[5])[21], "[]");
 }
