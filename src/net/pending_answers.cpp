@@ -43,10 +43,11 @@ void PendingAnswers::Came(std::string_view line) {
   const auto found = std::ranges::find(due_, number, &Due::number);
   if (found == due_.end()) return;
   const std::string reply(line.substr(0, line.find('\r')));
-  if (!found->after.empty() && found->after != reply) return;
+  const bool refused = reply == SocketMessage::Net_updateTempIncome;
+  if (!refused && !found->after.empty() && found->after != reply) return;
   due_.erase(found);
   for (Due& due : due_)
-    if (due.number == number) due.after = reply;
+    if (due.number == number && !refused) due.after = reply;
   ++came_;
 }
 

@@ -241,11 +241,13 @@ void SocketManager::ConnectDone(bool connected) {
 }
 
 void SocketManager::LoginDone(const Reply& reply) {
+  GlobalDataManater& player = GlobalDataManater::Instance();
   if (EnterGame && notice_->UnderWay()) {
+    using enum GlobalDataManater::LoginMsgType;
+    if (reply.Count() > static_cast<int>(goldNum)) player.SetServerTime(reply.Int(static_cast<int>(serverTime)));
     notice_->Back();
     return Fire("Msg_Reconnect");
   }
-  GlobalDataManater& player = GlobalDataManater::Instance();
   if (!player.InitValue(reply)) return Disconnect();
   StoreAccount();
   const bool first = !std::exchange(EnterGame, true);

@@ -34,7 +34,7 @@
   ROW(Net_BuyManager, "702e", Request) \
   ROW(Net_FreeDiamon, "7039", Request | Held) \
   ROW(Net_Exchange, "7040", Request) \
-  ROW(Net_StarAward, "7050", Request) \
+  ROW(Net_StarAward, "7050", Request | Held) \
   ROW(Net_QuickBuild, "7051", Request) \
   ROW(Net_RandomEvent, "7052", Request | Silent | Optional) \
   ROW(Net_SaveToturial, "7053", Request | Silent | Optional) \

@@ -2,14 +2,14 @@
 
 #include <string>
 
-// A buff of a map, counted down by the game clock.
+// A buff of a map.
 struct BuffData {
   BuffData() = default;
-  BuffData(std::string id, const std::string& end);  // `end` is a server time
-  BuffData(std::string id, int seconds);
+  BuffData(std::string id, int end);
 
+  float Seconds() const;  // left; below 0 when it is long over
   bool Running() const;
 
-  std::string Id;     // above 0 as a number when a buff is set
-  float Seconds = 0;  // left
+  std::string Id;  // above 0 as a number when a buff is set
+  int End = 0;     // server time
 };

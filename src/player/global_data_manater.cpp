@@ -37,7 +37,15 @@ std::shared_ptr<MapData> GlobalDataManater::GetMapData(std::string_view mapId) c
 }
 
 std::string GlobalDataManater::LastestMapId() const {
-  const std::string id = m_mapDataDic.empty() ? "1" : m_mapDataDic.back()->MapId;
+  // The server lists them by id.
+  int latest = 0;
+  std::string id = "1";
+  for (const auto& map : m_mapDataDic) {
+    const int order = ToInt(ExcelDataHelper::Instance().GetValue("Scene", map->MapId, "scene_order"));
+    if (map->IsActivityScene || order < latest) continue;
+    latest = order;
+    id = map->MapId;
+  }
   engine::LogInfo("lastestId:{}", id);
   return id;
 }

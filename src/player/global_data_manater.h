@@ -143,6 +143,7 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   int TotalMinutes() const { return m_curHour * MinutesOneHour + m_curMinute; }
   int CurServerTime() const { return m_curServerTime; }
 
+  double ServerTime() const;  // now, to the fraction
   int GetCurServerTimeStamp() const;
   int GetSecondsToFinishTime(int finishTime) const;
   struct DateTime {
@@ -152,12 +153,14 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   static DateTime GetSpecServerTime(int time);
   static int64_t GetTimeStamp(const DateTime& time);  // seconds since 1970
 
-  void UpdateServerTime(int serverTime);
+  void SetServerTime(int serverTime);     // the game clock follows it by and by
+  void UpdateServerTime(int serverTime);  // and the game clock with it
   void InitTime();
-  void UpdateTime();  // one game minute on
+  void UpdateTime();          // one game minute on
+  int MinutesBehind() const;  // of the game clock, which stands still when the game does; below 0 when it is ahead
   void CalPromotionTime();
   void CheckRegionTime();
-  void ResetTime(float pauseTime);  // after a pause of the application
+  void ResetTime();  // after a pause of the application
 
   int prevOnlineRecordDay = 0;  // day of the month to which OnlineTime belongs
   int OnlineTime = 0;           // seconds played on that day
@@ -213,6 +216,8 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   void InitAchievements(const Json& data);
   void InitActivity(const Json& maps);
   void OwnManager(int id);
+  int MinuteOfServer() const;  // what the game clock should say
+  void CheckBuildings(bool tellTime);
   void CheckDay(int serverTime);
   void StartDay();
   void UpdateDayCounter(const std::string& key, const std::string& text);
@@ -224,7 +229,8 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
 
   mutable std::map<std::string, std::shared_ptr<MapData>> unknownMaps_;  // asked for, though the player hasn't got them
   int day_ = 0;                                                          // of the counters, since 2010
-  double shiftTimeCheck = 0, dismissTimeCheck = 0;  // level time of the last shift change and dismissal; 0 = none yet
+  double shiftTimeCheck = 0;                       // level time of the last shift change; 0 = none yet
+  std::map<std::string, double> dismissTimeCheck;  // and of the last dismissal, by region
 };
 
 inline GlobalDataManater& Player() { return GlobalDataManater::Instance(); }

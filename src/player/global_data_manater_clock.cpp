@@ -22,6 +22,7 @@ using engine::Settings;
 namespace {
 
 using std::chrono::seconds;
+constexpr int kMinutesOfDay = GlobalDataManater::HoursOneDay * GlobalDataManater::MinutesOneHour;
 constexpr std::chrono::sys_days kBaseTime = std::chrono::year(2010) / 1 / 1;
 
 GlobalDataManater::DateTime ToDate(int64_t server_time) {
@@ -36,8 +37,10 @@ GlobalDataManater::DateTime ToDate(int64_t server_time) {
 
 }  // namespace
 
+double GlobalDataManater::ServerTime() const { return m_curServerTime + LocalClock::Now() - m_loginLocalTime; }
+
 int GlobalDataManater::GetCurServerTimeStamp() const {
-  return ToWhole(std::nearbyint(m_curServerTime + LocalClock::Now() - m_loginLocalTime));  // a half to the even number
+  return ToWhole(std::nearbyint(ServerTime()));  // a half to the even number
 }
 
 int GlobalDataManater::GetSecondsToFinishTime(int finishTime) const {
@@ -45,7 +48,7 @@ int GlobalDataManater::GetSecondsToFinishTime(int finishTime) const {
 }
 
 GlobalDataManater::DateTime GlobalDataManater::GetCurrServerTime() const {
-  return ToDate(static_cast<int64_t>(std::floor(m_curServerTime + LocalClock::Now() - m_loginLocalTime)));
+  return ToDate(static_cast<int64_t>(std::floor(ServerTime())));
 }
 
 GlobalDataManater::DateTime GlobalDataManater::GetSpecServerTime(int time) { return ToDate(time); }
@@ -57,17 +60,29 @@ int64_t GlobalDataManater::GetTimeStamp(const DateTime& time) {
          time.second;
 }
 
-void GlobalDataManater::UpdateServerTime(int serverTime) {
+void GlobalDataManater::SetServerTime(int serverTime) {
   m_loginLocalTime = LocalClock::Now();
   m_curServerTime = serverTime;
+}
+
+void GlobalDataManater::UpdateServerTime(int serverTime) {
+  SetServerTime(serverTime);
   InitTime();
 }
 
+int GlobalDataManater::MinuteOfServer() const {
+  const int minutes = std::max(0, ToWhole((ServerTime() - m_createUserTime) / MinuteInterval));
+  return (minutes + OriginHour * MinutesOneHour) % kMinutesOfDay;
+}
+
 void GlobalDataManater::InitTime() {
-  const float age = static_cast<float>(Minus(m_curServerTime, m_createUserTime));
-  const int minutes = std::max(0, ToWhole(age / MinuteInterval));
-  m_curHour = (minutes / MinutesOneHour + OriginHour) % HoursOneDay;
-  m_curMinute = minutes % MinutesOneHour;
+  m_curHour = MinuteOfServer() / MinutesOneHour;
+  m_curMinute = MinuteOfServer() % MinutesOneHour;
+}
+
+int GlobalDataManater::MinutesBehind() const {
+  const int behind = (MinuteOfServer() - TotalMinutes() + kMinutesOfDay) % kMinutesOfDay;
+  return behind < kMinutesOfDay / 2 ? behind : behind - kMinutesOfDay;
 }
 
 void GlobalDataManater::UpdateTime() {
@@ -77,20 +92,18 @@ void GlobalDataManater::UpdateTime() {
   }
   CheckDay(GetCurServerTimeStamp());
   CalPromotionTime();
-  GetCurMapData()->UpdateMapTime();
   CheckRegionTime();
+  CheckBuildings(false);
+}
+
+void GlobalDataManater::CheckBuildings(bool tellTime) {
   for (size_t i = 0; i < m_mapDataDic.size(); ++i) {
     const std::shared_ptr<MapData> map = m_mapDataDic[i];
-    const bool current = map->MapId == m_mapId;
-    if (!current) {
-      map->UpdateMapTime();
-      map->OfflineSeconds = std::max(0, Plus(map->OfflineSeconds, 1));
-    }
     for (size_t k = 0; k < map->RegionDatas.size(); ++k) {
       const std::shared_ptr<RegionData> region = map->RegionDatas[k];
       if (region->Built()) continue;
-      region->SurplusBuildTime -= MinuteInterval;
-      if (region->Built() && current) region->CheckBuildTime(false);
+      region->CalBuildTime();
+      if (map->MapId == m_mapId && (tellTime || region->Built())) region->CheckBuildTime(tellTime);
     }
   }
 }
@@ -127,18 +140,9 @@ void GlobalDataManater::CheckRegionTime() {
   }
 }
 
-void GlobalDataManater::ResetTime(float pauseTime) {
+void GlobalDataManater::ResetTime() {
   engine::LogInfo("resetTime");
-  GetCurMapData()->ADDoubleBuffData.Seconds -= pauseTime;
-  for (size_t i = 0; i < m_mapDataDic.size(); ++i) {
-    const std::shared_ptr<MapData> map = m_mapDataDic[i];
-    for (size_t k = 0; k < map->RegionDatas.size(); ++k) {
-      const std::shared_ptr<RegionData> region = map->RegionDatas[k];
-      if (region->Built()) continue;
-      region->CalBuildTime();
-      if (map->MapId == m_mapId) region->CheckBuildTime(true);
-    }
-  }
+  CheckBuildings(true);
 }
 
 void GlobalDataManater::InitOnlineTime() {

@@ -89,8 +89,11 @@ bool GlobalDataManater::IsMapId(std::string_view id) {
 
 void GlobalDataManater::ChangeMap(const std::string& mapId) {
   if (!IsMapId(mapId)) return engine::LogError("'{}' is no map id", mapId);
+  GetCurMapData()->LeftTime = GetCurServerTimeStamp();
   PrevMapId = std::exchange(m_mapId, mapId);
-  GetCurMapData()->RecountCapacity();  // regions may have been finished while another map was open
+  // Regions may have been finished while another map was open, and shifts have changed.
+  GetCurMapData()->RecountCapacity();
+  for (const auto& region : GetCurMapData()->RegionDatas) region->CalCurWordType();
   Fire("Msg_changeScene", {m_mapId});
 }
 
@@ -224,8 +227,10 @@ void GlobalDataManater::UpdateEmploy(const Reply& reply) {
 }
 
 void GlobalDataManater::Dismiss(const std::string& regionId, const std::string& regionName, Staff before, Staff now) {
-  if (!LevelTimePassed(dismissTimeCheck, 60)) return;
-  dismissTimeCheck = engine::Time::Level();
+  Fire("Msg_employSuccess", {regionName, now.day, now.night});
+  double& last = dismissTimeCheck[regionId];
+  if (!LevelTimePassed(last, 60)) return;
+  last = engine::Time::Level();
   const auto kind = ExtensionString::StringToEnum<EmployeeType>(
       ExcelDataHelper::Instance().GetValue("SceneArea", regionId, "staff_type"));
   engine::LogInfo("dismiss oldDay:{},day:{},oldNight:{},night:{}", before.day, now.day, before.night, now.night);
@@ -248,12 +253,12 @@ void GlobalDataManater::UpdateOfflineCash(const Reply& reply) {
   const std::shared_ptr<MapData> map = FindMap(reply.Text(2));
   if (!map) return;
   const int away = reply.Int(3);
-  map->OfflineSeconds = 0;
+  map->LeftTime = GetCurServerTimeStamp();
   map->OfflineTimeHour = away / 3600;
   map->OfflineTimeMinute = away % 3600 / 60;
   map->OfflineTimeSecond = away % 60;
   if (!TutorialManager::IsTutorial) map->IsShowOffline = true;
-  map->OfflineCashNum = static_cast<float>(reply.Int(4));
+  map->OfflineCashNum = reply.Real(4);
   map->OfflinePay = map->EmployeePay * static_cast<float>(away) / 720;  // EmployeePay is for a game day
   map->OfflineUnemployDatas.clear();
   const int end = std::min<int64_t>(reply.Count(), 6 + int64_t{4} * reply.Int(5));
@@ -262,12 +267,13 @@ void GlobalDataManater::UpdateOfflineCash(const Reply& reply) {
     map->OfflineUnemployDatas.emplace_back(reply.Text(field), Plus(day, night));
     map->UpdateEmployNum(reply.Text(field), Minus(0, day), Minus(0, night));
   }
+  if (map == GetCurMapData()) Fire("Msg_BackFromAway");
 }
 
 void GlobalDataManater::UpdateBuffer(const Reply& reply) {
   if (reply.Count() < 5) return;
   if (const std::shared_ptr<MapData> map = FindMap(reply.Text(2)))
-    map->ADDoubleBuffData = BuffData(reply.Text(3), reply.Int(4));
+    map->ADDoubleBuffData = BuffData(reply.Text(3), Plus(GetCurServerTimeStamp(), reply.Int(4)));
   Fire("Msg_UpdateBuffer");
 }
 

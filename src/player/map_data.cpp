@@ -61,9 +61,9 @@ MapData::MapData(const Json& data) : IsUnLock(true) {
     UpdateStarRewards(data.at("sr"));
   }
   ChestGoldNum = Int(data.at("gb"));
-  OfflineSeconds = Minus(GlobalDataManater::Instance().m_curServerTime, Int(data.at("t")));
+  LeftTime = Int(data.at("t"));
   if (const Json& buffs = data.at("B"); buffs.is_object() && buffs.contains("1"))
-    ADDoubleBuffData = BuffData("1", Text(buffs["1"]));
+    ADDoubleBuffData = BuffData("1", Int(buffs["1"]));
   if (const Json& finished = data.at("tf"); finished.is_array()) FinishTasks = JsonText::Texts(finished);
 
   const Json& regions = data.at("A");
@@ -81,7 +81,7 @@ void MapData::TakeOfflineReport(const MapData& other) {
   IsShowOffline = other.IsShowOffline;
   OfflineCashNum = other.OfflineCashNum;
   OfflinePay = other.OfflinePay;
-  OfflineSeconds = other.OfflineSeconds;
+  LeftTime = other.LeftTime;
   OfflineTimeHour = other.OfflineTimeHour;
   OfflineTimeMinute = other.OfflineTimeMinute;
   OfflineTimeSecond = other.OfflineTimeSecond;
@@ -108,9 +108,7 @@ void MapData::UpdateStarRewards(const std::string& text) {
   }
 }
 
-void MapData::UpdateMapTime() {
-  if (ADDoubleBuffData.Seconds > 0) ADDoubleBuffData.Seconds -= GlobalDataManater::MinuteInterval;
-}
+int MapData::OfflineSeconds() const { return Minus(GlobalDataManater::Instance().GetCurServerTimeStamp(), LeftTime); }
 
 std::shared_ptr<RegionData> MapData::Region(std::string_view regionId) const {
   const auto found = std::ranges::find(RegionDatas, regionId, &RegionData::RegionId);

@@ -42,7 +42,8 @@ class MapData {
   // What happened while the player was away.
   bool IsShowOffline = false;
   float OfflineCashNum = 0, OfflinePay = 0;
-  int OfflineSeconds = 0;
+  int LeftTime = 0;            // server time at which the player was last here
+  int OfflineSeconds() const;  // since then
   int OfflineTimeHour = 0, OfflineTimeMinute = 0, OfflineTimeSecond = 0;
   std::vector<std::pair<std::string, int>> OfflineUnemployDatas;  // region id and staff gone, as the server lists them
   void TakeOfflineReport(const MapData& other);
@@ -60,7 +61,6 @@ class MapData {
   void ClearTempCash();
   void UpdateStarRewards(const Json& list);
   void UpdateStarRewards(const std::string& text);  // "[1,2]"
-  void UpdateMapTime();                             // one game minute
 
   std::shared_ptr<RegionData> Region(std::string_view regionId) const;  // empty when there is none
   bool ContrainRegion(std::string_view regionId) const { return Region(regionId) != nullptr; }

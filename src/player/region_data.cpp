@@ -68,18 +68,18 @@ std::vector<int> RegionData::EncodeTimeData(const std::string& column) const {
 
 void RegionData::CalBuildTime() {
   SurplusBuildTime = m_buildFinishTime;
-  if (m_buildFinishTime > 0)
-    SurplusBuildTime = GlobalDataManater::Instance().GetSecondsToFinishTime(static_cast<int>(m_buildFinishTime));
+  if (m_buildFinishTime > 0) SurplusBuildTime -= GlobalDataManater::Instance().ServerTime();
 }
 
 // The day shift begins at the first listed minute; before it the night shift of the day before still works.
-void RegionData::CalCurWordType() {
-  m_curWorkType = WorkType::daytime;
-  if (m_shiftTimeList.size() < 2) return;
-  const int now = GlobalDataManater::Instance().TotalMinutes();
-  const auto next = std::ranges::find_if(m_shiftTimeList, [now](int minute) { return now < minute; });
-  if (next == m_shiftTimeList.end() || (next - m_shiftTimeList.begin()) % 2 == 0) m_curWorkType = WorkType::night;
+WorkType RegionData::ShiftAt(int totalMinutes) const {
+  if (m_shiftTimeList.size() < 2) return WorkType::daytime;
+  const auto next = std::ranges::upper_bound(m_shiftTimeList, totalMinutes);
+  const bool night = next == m_shiftTimeList.end() || (next - m_shiftTimeList.begin()) % 2 == 0;
+  return night ? WorkType::night : WorkType::daytime;
 }
+
+void RegionData::CalCurWordType() { m_curWorkType = ShiftAt(GlobalDataManater::Instance().TotalMinutes()); }
 
 bool RegionData::AddItem(const std::string& id, const std::string& itemId, int level) {
   auto item = std::ranges::find(ItemDatas, id, &ItemData::Id);
@@ -112,11 +112,8 @@ bool RegionData::CalEarn(int totalMinutes) const {
 }
 
 bool RegionData::CalShift(int totalMinutes, WorkType& workType) {
-  workType = WorkType::daytime;
-  if (!Built() || !std::ranges::count(m_shiftTimeList, totalMinutes)) return false;
-  m_curWorkType = m_curWorkType == WorkType::daytime ? WorkType::night : WorkType::daytime;
-  workType = m_curWorkType;
-  return true;
+  workType = ShiftAt(totalMinutes);
+  return Built() && std::exchange(m_curWorkType, workType) != workType;
 }
 
 float RegionData::TotalIncome() const {
@@ -154,6 +151,7 @@ void RegionData::CheckBuildTime(bool unlock) {
     if (unlock) Fire("Msg_unlockRegionSuccess", {RegionName, SurplusBuildTime});
     return;
   }
+  CalCurWordType();
   MapData& map = *player.GetCurMapData();
   map.UpdateCapacity(*this, true);
   map.UpdateIncomeAndPay();

@@ -41,6 +41,7 @@ class RegionData {
   WorkType CurWorkType() const { return m_curWorkType; }
   int CurAccepNum() const;  // guests that the day shift serves at a time
 
+  void CalCurWordType();  // by the game clock
   bool CalEarn(int totalMinutes) const;
   bool CalShift(int totalMinutes, WorkType& workType);  // true at a change of shift, with the new one
 
@@ -50,5 +51,5 @@ class RegionData {
 
  private:
   std::vector<int> EncodeTimeData(const std::string& column) const;  // "08_00|20_00"
-  void CalCurWordType();
+  WorkType ShiftAt(int totalMinutes) const;
 };

@@ -38,6 +38,7 @@ namespace {
 constexpr const char* kActivityMap = "101";  // always night there
 constexpr size_t kShownSites = 2;
 constexpr float kBetweenReminders = 60;  // seconds
+constexpr int kMostToCatchUp = 180;      // game minutes, one a frame
 
 void PlayOnce(const std::string& sound) {
   using Pellmora::Asset::AssetManager;
@@ -92,6 +93,11 @@ void GameManager::OnStart() {
     Player().IsOpenSmallGame = false;
     ModelManager::Instance->SmallGameFinish();
   });
+  On("Msg_BackFromAway", [this](const Values&) {
+    if (!m_isInit) return;
+    ShowTimeOfDay();
+    StartTask(ReportMap());
+  });
   On("Msg_changeScene", [this](const Values& args) { OnChangeScene(args.at(0).ToText()); });
   LogInfo("init GameManager!!!");
   engine::Guard([] { return std::string("init gameManager error:"); }, [this] { FindSceneObjects(); });
@@ -131,11 +137,24 @@ void GameManager::OnFrame() {
 }
 
 void GameManager::CalGameTime() {
+  if (Time::Scale() == 0) return;
   m_timeCnt += Time::Delta();
-  if (m_timeCnt < GlobalDataManater::MinuteInterval) return;
-  m_timeCnt = 0;
+  const int behind = Player().MinutesBehind();
+  if (m_timeCnt < GlobalDataManater::MinuteInterval && behind < 2) return;
+  m_timeCnt = std::max(0.f, m_timeCnt - GlobalDataManater::MinuteInterval);
+  if (behind > kMostToCatchUp) {
+    Player().InitTime();
+    ShowTimeOfDay();
+  }
   Player().UpdateTime();
   ChangeSun(Player().CurHour(), Player().CurMinute());
+}
+
+void GameManager::ShowTimeOfDay() {
+  const int hour = Player().CurHour();
+  InitSun(hour);
+  if (Player().m_mapId != kActivityMap)
+    Fire("Msg_DayNightChange", {hour >= 6 && hour <= 17 ? WorkType::daytime : WorkType::night});
 }
 
 void GameManager::ChangeSun(int hour, int minute) {
@@ -264,7 +283,7 @@ void GameManager::OnPause(bool paused) {
   } else {
     const auto length = static_cast<float>(m_pauseTime < 0 ? 0 : Time::Real() - m_pauseTime);
     LogInfo("focus2:{}", length);
-    Player().ResetTime(length);
+    Player().ResetTime();
     Fire("Msg_AppPauseTime", {length});
     m_pauseTime = -1;
     LogInfo("focus3:{}", Time::Real());

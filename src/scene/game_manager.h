@@ -27,6 +27,7 @@ class GameManager : public Component, public MsgListener {
   void CalGameTime();
   void ChangeSun(int hour, int minute);
   void InitSun(int hour);
+  void ShowTimeOfDay();  // at once, after a jump of the clock
   void RemindOfTasks();
   void CheckDelayedLessons();
   void OnMapReady();

@@ -31,16 +31,11 @@ std::string Bonus(float amount) {
 class OfflineEarnings final : public Page {
  public:
   void OnStart() override {
-    Text("offlineTimeText", fmt::format("{} {:02}:{:02}:{:02}", UIText("AwayTime"), map_->OfflineTimeHour,
-                                        map_->OfflineTimeMinute, map_->OfflineTimeSecond));
-    Text("earningsValText", UIText("AwayIncome") + " " + FormatNumber("0,0.0", map_->OfflinePay + Balance()));
-    Text("expenditureValText", UIText("AwayWages") + " " + FormatNumber("#,0.0", map_->OfflinePay));
-    ShowBalance();
+    ShowReport();
+    On("Msg_BackFromAway", [this](const Values&) { ShowReport(); });  // the connection was lost meanwhile
     engine::Tween::MoveAnchored(Named("Ribbon"), Named("Ribbon")->Get<engine::Rect>()->AnchoredPosition() - Vec2(6, 0),
                                 kSway)
         .Loops(-1, engine::Loop::YoYo);
-    ListDeparted(*this, map_->OfflineUnemployDatas);
-    Show("hintText", map_->OfflineUnemployDatas.empty());
 
     FilmButton(*this, "doubleButton", AdEventId::Reward_offline, [this] { Take(2); });
     PriceButton(*this, "tripleButton", Money::Diamonds, Row("Scene", map_->MapId).Int("zuan_num"),
@@ -55,6 +50,16 @@ class OfflineEarnings final : public Page {
   }
 
  private:
+  void ShowReport() {
+    Text("offlineTimeText", fmt::format("{} {:02}:{:02}:{:02}", UIText("AwayTime"), map_->OfflineTimeHour,
+                                        map_->OfflineTimeMinute, map_->OfflineTimeSecond));
+    Text("earningsValText", UIText("AwayIncome") + " " + FormatNumber("0,0.0", map_->OfflinePay + Balance()));
+    Text("expenditureValText", UIText("AwayWages") + " " + FormatNumber("#,0.0", map_->OfflinePay));
+    ShowBalance();
+    ListDeparted(*this, map_->OfflineUnemployDatas);
+    Show("hintText", map_->OfflineUnemployDatas.empty());
+  }
+
   float Balance() const { return map_->OfflineCashNum; }
 
   void ShowBalance() {

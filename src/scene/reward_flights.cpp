@@ -21,7 +21,7 @@ class RewardFlights final : public Component, public MsgListener {
     });
     On("Msg_UpdateBuffer", [](const Values&) {
       const Ref<UiMainInterface> main = ServiceUpManage::instance->uiMainInterface;
-      const bool runs = GlobalDataManater::Instance().GetCurMapData()->ADDoubleBuffData.Seconds >= 1;
+      const bool runs = GlobalDataManater::Instance().GetCurMapData()->ADDoubleBuffData.Seconds() >= 1;
       if (main && runs) FlyReward(Money::Cash, {}, main->Named("bufRtTf"));
     });
   }

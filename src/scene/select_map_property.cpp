@@ -105,7 +105,7 @@ class SelectMapProperty final : public Page {
   static void ShowTimeAway(const Widgets& row, const Map& map, const MapData& state, bool here) {
     const float limit = GlobalDataManater::Instance().GetCardValue("", static_cast<float>(Cost(cost::kLongestAway)),
                                                                    map.id, {CardEffect::TimeAway});
-    const double end = Time::Real() + limit - static_cast<float>(state.OfflineSeconds);
+    const double end = Time::Real() + limit - static_cast<float>(state.OfflineSeconds());
     row.Show("lockAndTimeTf", !here && state.IsUnLock);
     row.LiveText("timeText", [end] { return Clock(std::max(0, static_cast<int>(std::ceil(end - Time::Real())))); });
   }

@@ -25,7 +25,11 @@ void ShowNextWelcome() {
 class Welcome final : public Component, public MsgListener {
  public:
   void OnStart() override {
-    On("Msg_LoadingMapFinish", [this](const Values&) { StartTask(Greet()); });
+    for (const char* back : {"Msg_LoadingMapFinish", "Msg_BackFromAway"})
+      On(back, [this, back](const Values&) {
+        in_map_ = in_map_ || back == std::string_view("Msg_LoadingMapFinish");
+        if (in_map_) StartTask(Greet());
+      });
     On("Msg_autoDismissal", [](const Values& args) {
       if (!args.empty()) Page::Open("onlineDepartureInterface");
     });
@@ -43,5 +47,7 @@ class Welcome final : public Component, public MsgListener {
     }
     ServiceUpManage::instance->isKeyDown = true;
   }
+
+  bool in_map_ = false;
 };
 ENGINE_COMPONENT(Welcome);

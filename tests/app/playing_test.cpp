@@ -13,6 +13,7 @@
 #include "player/map_data.h"
 #include "tests/support/apart.h"
 #include "tests/support/game.h"
+#include "ui/page.h"
 #include "world/characters/action_base.h"
 
 using support::Game;
@@ -124,6 +125,38 @@ TEST(Playing, AgreesWithAServerThatWasRestarted) {
     EXPECT_EQ(map.at("o"), mine->OxygenNum);
     EXPECT_EQ(map.at("A").size(), mine->RegionDatas.size());
   }
+}
+
+TEST(Playing, TellsAtOnceWhatALostConnectionBrought) {
+  Game game;
+  game.EnterMap();
+  game.Step(5);
+  game.real().Stop();
+  ASSERT_TRUE(game.Await([] { return static_cast<bool>(engine::Find("MessageBox(Clone)")); }));
+  game.Step(600);
+  game.real().Start();
+  game.Tap("MessageBox(Clone)/Button_ok");
+  ASSERT_TRUE(game.Await([] { return Page::IsOpen("offlineearnings"); }, 5));
+  game.Step(3);
+  const GlobalDataManater& player = GlobalDataManater::Instance();
+  EXPECT_GE(player.GetCurMapData()->OfflineTimeMinute, 10);
+  EXPECT_LE(player.MinutesBehind(), 2);
+  ASSERT_TRUE(game.Await([] { return !engine::Outside::Due(); }));
+  game.real().Stop();
+  EXPECT_NEAR(Account(game).at("maps").at(0).at("g").get<float>(), player.GetCurMapData()->CashNum, 0.01f);
+}
+
+TEST(Playing, LostSettingsLoseNoResort) {
+  const std::string folder = testing::TempDir() + "lost_settings_" + std::to_string(::getpid());
+  const auto account = [&folder] {
+    Game game({.data = folder});
+    game.EnterMap();
+    return GlobalDataManater::Instance().m_userAcount;
+  };
+  const std::string first = support::Apart(account);
+  EXPECT_TRUE(std::filesystem::remove(folder + "/settings.json"));
+  EXPECT_EQ(support::Apart(account), first);
+  std::filesystem::remove_all(folder);
 }
 
 TEST(Playing, AsksAgainForARewardWhoseAnswerWasLost) {

@@ -49,6 +49,29 @@ TEST_F(Director, GuestsComeOnFootAndByCarWithinTenSeconds) {
   EXPECT_GT(Guests(), 4U) << "the next group";
 }
 
+TEST_F(Director, FriendsComeToPrivateRoomsBuiltMeanwhile) {
+  game.Own("3", true);
+  std::vector<std::shared_ptr<RegionData>> rooms;
+  for (const auto& region : GlobalDataManater::Instance().GetMapData("3")->RegionDatas) {
+    if (!region->RegionName.starts_with("nroom") && !region->RegionName.starts_with("viproom")) continue;
+    region->m_buildFinishTime = 2e9;
+    region->CalBuildTime();
+    rooms.push_back(region);
+  }
+  ASSERT_TRUE(game.Enter("3"));
+  manager = engine::Find("NPCManager");
+  const auto friends = [this] {
+    return std::ranges::count_if(manager->Get<GuestDirector>()->Guests(), [](const auto& guest) {
+      return guest.second->GetCustomType() == CustomType::companionGambler;
+    });
+  };
+  RealMap::Step(10);
+  EXPECT_EQ(friends(), 0);
+  for (const auto& room : rooms) room->m_buildFinishTime = 0;
+  RealMap::Step(10);
+  EXPECT_GE(friends(), 3);
+}
+
 TEST_F(Director, NobodyComesWhileTheWaysAreMade) {
   Enter("3");
   const Ref<Builder> builder = manager->Add<Builder>();

@@ -39,7 +39,9 @@ TEST_F(GameClock, AMinuteATick) {
   SetClock(23, 59);
   player.UpdateTime();
   EXPECT_EQ(player.TotalMinutes(), 0);
-  EXPECT_EQ(player.GetCurMapData()->ADDoubleBuffData.Seconds, 29.5f);
+  now += 392;  // the game stands still
+  EXPECT_EQ(player.GetCurMapData()->ADDoubleBuffData.Seconds(), 357);
+  EXPECT_EQ(player.MinutesBehind(), 4);
 }
 
 TEST_F(GameClock, ThePromotionRunsOut) {
@@ -83,6 +85,16 @@ TEST_F(GameClock, TheShiftOfARegionThatWasJustMade) {
   }
 }
 
+TEST_F(GameClock, ABuildingThatTakesAShiftOpensWithTheRightOne) {
+  SetClock(19, 30);
+  const std::string json = RegionJson("203", 500000010);
+  Handle("a022|0|" + json.substr(json.find(':') + 1));
+  SetClock(20, 30);
+  now += 10;
+  player.UpdateTime();
+  EXPECT_EQ(player.GetRegion("parking_area")->m_curWorkType, WorkType::night);
+}
+
 TEST_F(GameClock, IncomeAndPayOfARegion) {
   EXPECT_EQ(bar()->TotalIncome(), 100);
   EXPECT_EQ(bar()->TotalPay(), 3 * 2.5f * 2);
@@ -105,11 +117,14 @@ TEST_F(GameClock, BuildingGoesOnDuringAPause) {
   const std::string json = RegionJson("203", 500000100);
   Handle("a022|0|" + json.substr(json.find(':') + 1));
   Heard();
-  now += 40;
-  player.ResetTime(40);
+  now += 39;
+  player.UpdateTime();  // however many of these there were
+  EXPECT_EQ(player.GetRegion("parking_area")->SurplusBuildTime, 61);
+  now += 1;
+  player.ResetTime();
   EXPECT_THAT(Heard("unlock"), ElementsAre("Msg_unlockRegionSuccess(parking_area,60)"));
   now += 60;
-  player.ResetTime(60);
-  player.ResetTime(1);
+  player.ResetTime();
+  player.ResetTime();
   EXPECT_THAT(Heard("unlock"), ElementsAre("Msg_unlockRegionSuccess(parking_area,0)"));
 }

@@ -30,8 +30,8 @@ TEST_F(NetTest, ALoginFillsThePlayer) {
   const auto map = player.GetCurMapData();
   EXPECT_EQ(map->CashNum, 5000);
   EXPECT_EQ(map->ProsperityNum, 100);
-  EXPECT_EQ(map->OfflineSeconds, 100);
-  EXPECT_EQ(map->ADDoubleBuffData.Seconds, 30);
+  EXPECT_EQ(map->OfflineSeconds(), 100);
+  EXPECT_EQ(map->ADDoubleBuffData.Seconds(), 30);
   EXPECT_FALSE(player.IsVipEnd());
   ASSERT_EQ(map->RegionDatas.size(), 2u);
   EXPECT_EQ(map->CurrentCapacity, 20);

@@ -189,24 +189,27 @@ TEST_F(Updates, DismissedStaffLeaveOneByOne) {
   EXPECT_THAT(Heard(), ElementsAre("Msg_employSuccess(bar,3,2)"));
   Handle("a024|0|1|201|0|1|2");
   EXPECT_THAT(left, ElementsAre("bartender0bar", "bartender0bar"));
-  EXPECT_THAT(Heard(), ElementsAre(R"(Msg_autoDismissal({"201":2}))"));
+  EXPECT_THAT(Heard(), ElementsAre("Msg_employSuccess(bar,1,2)", R"(Msg_autoDismissal({"201":2}))"));
   Handle("a024|0|1|201|0|0|0");  // within a minute: only counted
   EXPECT_EQ(left.size(), 2u);
   EXPECT_EQ(map()->TotalEmployNum(), 2);
+  Handle("a024|0|1|202|0|0|1");  // all areas pay at the same moment
+  EXPECT_EQ(left.size(), 3u);
   ChangeScene("Level3");  // its time starts anew, and so does the minute
   Handle("a024|0|0|201|0|5|0");
   Handle("a024|0|1|201|0|4|0");
-  EXPECT_EQ(left.size(), 3u);
+  EXPECT_EQ(left.size(), 4u);
   Handle("a024|0|1|201|0|-2000000000|0");
   DelegeteManager::RemoveAllEventListener();
 }
 
 TEST_F(Updates, OfflineReport) {
   map()->EmployeePay = 720;
-  Handle("a028|0|2|7385|900|3|202|0|0|1|201|0|1|0|203");
+  Handle("a028|0|2|7385|3000000000|3|202|0|0|1|201|0|1|0|203");
   EXPECT_TRUE(map()->IsShowOffline);
   EXPECT_EQ(map()->OfflineTimeHour * 10000 + map()->OfflineTimeMinute * 100 + map()->OfflineTimeSecond, 20305);
   EXPECT_EQ(map()->OfflinePay, 7385);
+  EXPECT_EQ(map()->OfflineCashNum, 3e9f);
   EXPECT_EQ(map()->OfflineUnemployDatas, (std::vector<std::pair<std::string, int>>{{"202", 1}, {"201", 1}}));
   EXPECT_EQ(player.GetRegion("bar")->m_dayEmployeeNum, 0);
 }

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/ui.h"
+#include "facilities/area.h"
+#include "net/requests.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "tests/support/game.h"
@@ -58,6 +60,24 @@ TEST_F(Hiring, OpensBelowTheRowOfItsArea) {
   game.Tap("StaffRows/employeeinformationitem");
   game.Step(1);
   EXPECT_FALSE(Shown("StaffRows/employeePageManagement"));
+}
+
+TEST_F(Hiring, StaysBelowItsRowWhenAnotherAreaOpens) {
+  Page::Open("facilitiesManagement", {false, ""});
+  game.Step(1);
+  game.Tap("EmployeePageButton");
+  game.Step(1);
+  game.Tap("StaffRows#2");
+  game.Step(1);
+  const auto row_above = [] {
+    const Ref<Object> panel = Find("StaffRows/employeePageManagement");
+    return panel->Parent()->Child(panel->SiblingIndex() - 1)->Find("titleText")->Get<engine::Text>()->GetText();
+  };
+  const std::string above = row_above();
+  Send({"7021", std::to_string(AreaOf("roulette").id)});
+  ASSERT_TRUE(game.Await([] { return AreaOf("roulette").Finished(); }, 300));
+  game.Step(1);
+  EXPECT_EQ(row_above(), above);
 }
 
 TEST(HiringOnALimitedMap, NamesTheActivity) {

@@ -74,16 +74,21 @@ void GuestDirector::OnMapReady() {
   firstOffLine = !Lessons::IsTutorial;
   groups_.Every(DataSceneManager::GetCustomerTime());
   groups_.FirstIn(kFirstGroup);
-  const int rooms = PointManager::GetVipRoomOpenCount();
-  companies_.Every(rooms > 0 ? Parameters::STAY_TIME * 0.8f / static_cast<float>(rooms) : 0);
+  PlanCompanies();
   companies_.FirstIn(kFirstGroup);
   if (PointManager::IsOpen(Area::altar_area)) StartTask(show_, AltarAreaAction());
 }
 
+// The more private rooms there are, the more friends come.
+void GuestDirector::PlanCompanies() {
+  const int rooms = PointManager::GetVipRoomOpenCount();
+  companies_.Every(rooms > 0 ? Parameters::STAY_TIME * 0.8f / static_cast<float>(rooms) : 0);
+}
+
 void GuestDirector::OnRegionBuilt(const std::string& region) {
-  if (!isFirstVipRoom && DataAreaManager::IsPlayVipRoomArea(region)) {
-    isFirstVipRoom = true;
-    companies_.FirstIn(0);
+  if (DataAreaManager::IsPlayVipRoomArea(region)) {
+    PlanCompanies();
+    if (!std::exchange(isFirstVipRoom, true)) companies_.FirstIn(0);
   }
   if (region.find(Area::altar_area) != region.npos) StartTask(show_, AltarAreaAction());
 }

@@ -35,6 +35,7 @@ class GuestDirector : public DirectorPart {
   Task OfflineLogin();
   Task AltarAreaAction();
   void SendGroup();
+  void PlanCompanies();
   void FormTheCompany();
   void OnLeft(EventData& data);
   void OnCapacity(int capacity, bool newUnlock);

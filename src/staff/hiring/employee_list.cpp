@@ -1,5 +1,7 @@
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "facilities/area.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
@@ -37,6 +39,9 @@ class EmployeeList final : public Page {
       row.Show("selectBox", kind.name == open_);
       row.Click("", [this, name = kind.name, item = row.Named("")] { Open(name, item); });
     });
+    if (!panel_) return;
+    const auto open = std::ranges::find(kinds, open_, &Kind::name);
+    panel_->SetSiblingIndex(static_cast<int>(open - kinds.begin()) + 1);  // there may be new rows before it
   }
 
   void Open(const std::string& kind, Ref<Object> row) {

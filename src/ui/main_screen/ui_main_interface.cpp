@@ -71,7 +71,7 @@ void UiMainInterface::OnStart() {
   ShowPromotion();
   WireButtons();
   Listen();
-  ShowWhile("Effects", [pages = Find("FunctionInterface")] { return pages->ChildCount() == 0; });
+  ShowWhile("Effects", [] { return PageFrame::OpenCode() == 0 && !PageFrame::Hides("effects"); });
   ShowWhile("Bottom", [] { return PageFrame::OpenCode() == 0 && !PageFrame::Hides("bottom"); });
   ShowWhile("Top", [] { return !PageFrame::Hides("top"); });
 }
@@ -105,7 +105,7 @@ void UiMainInterface::ShowResort() {
 }
 
 void UiMainInterface::ShowBuff() {
-  const auto left = [] { return static_cast<int>(Map()->ADDoubleBuffData.Seconds); };
+  const auto left = [] { return static_cast<int>(Map()->ADDoubleBuffData.Seconds()); };
   ShowWhile("bufRtTf", [left] { return left() > 0; });
   LiveText("bufTimeText", [left] {
     const int minutes = left() / 60;
