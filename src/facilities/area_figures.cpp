@@ -61,6 +61,7 @@ class AreaFigures final : public Page {
     const AreaEmployeeAttribute area = AreaOf(area_);
     const Look& look = LookOf(area_);
     for (const char* cell : look.cells) Show(cell);
+    if (area.needDayShiftMaxSum == 0 && !HasMachines(area_)) Show("staffCell", false);
     if (area_ == "ship_area") Picture("carCell/ico", "icon_ty_boat");
     Text("timeEfficiencyText", std::to_string(area.handleTime) + UIText("secondText"));
     LiveText("carValText", [] {

@@ -31,13 +31,18 @@ std::string Picture(int rewardType) {
   return kPictures[static_cast<int>(RewardMoney(rewardType))];
 }
 
+bool MapHasAchievements() {
+  return ExcelDataHelper::Instance().GetRow("AchievementGroup", "scene_id", GlobalDataManater::Instance().CurMapId());
+}
+
 bool AchievementReady() {
   const AchieveGroupData& group = Group();
   if (group.IsFinished || group.AchieveDatas.empty()) return false;
   return std::ranges::any_of(group.AchieveDatas, Claimable) ||
          std::ranges::all_of(group.AchieveDatas, &AchieveData::IsFinish);
 }
-const MainButton kButton("Stars", {.page = "AccomplishTaskPage", .news = AchievementReady});
+const MainButton kButton("Stars",
+                         {.page = "AccomplishTaskPage", .news = AchievementReady, .shown = MapHasAchievements});
 
 }  // namespace
 

@@ -11,6 +11,7 @@
 #include "player/global_data_manater.h"
 #include "ui/page.h"
 #include "ui/page_calls.h"
+#include "ui/play_effect.h"
 
 namespace {
 
@@ -60,7 +61,13 @@ class OpenBoxParent final : public Page {
     co_await RealSeconds(1 + 0.1f * static_cast<float>(count));
     AudioMannager::Instance().PlaySound("card_get");
     if (request != SocketMessage::Net_activityGetTaskAward) Page::Close("Shop");
+    FlyToTheAlbum();
     Close();
+  }
+
+  static void FlyToTheAlbum() {
+    const Ref<Object> album = Find("CardButton"), cards = PlayEffect("EFF_kapai_tuowei", nullptr, 1);
+    if (album && cards) Tween::Move(cards, album->Position(), 1).Unscaled();
   }
 
   // It flies in and turns over on its way.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "engine/input/input.h"
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
@@ -45,6 +46,13 @@ void PageFrame::Opened(const std::string& name) {
   const Vec2 place = rect->AnchoredPosition();
   rect->SetAnchoredPosition(place + from);
   engine::Tween::MoveAnchored(panel, place, kSlideSeconds).Unscaled();
+}
+
+// Of a window, what is beside it is its own dimmed background. Beside the others is the scene, which looks after that.
+void PageFrame::OnFrame() {
+  if (!outside || !engine::Input::PointerDown() || Opening()) return;
+  const auto hit = engine::Pointer::HitAll(engine::Input::PointerPosition());
+  if (!hit.empty() && hit.front() == object()) Close();
 }
 
 bool PageFrame::Opening() const { return Time::Real() < opened_ + kSlideSeconds; }

@@ -14,11 +14,13 @@ class PageFrame : public Component {
   int code = 0;                    // of the open panel while this page is open; 0: none
   bool alone = false;              // opens only while no panel is open
   bool again = false;              // may open a second time
-  bool outside = false;            // a press beside the interface closes it
+  bool outside = false;            // a press beside it closes it
   std::vector<std::string> hides;  // parts of the main screen: "effects", "bottom", "top"
   Ref<Object> panel;               // slides in and out …
   Vec2 from{0};                    // … from so far beside its place
   std::string sound = "menu";      // "menu": the sounds of opening and closing; empty: silent
+
+  void OnFrame() override;
 
   // The page's template name, and the moment when it is put into the scene.
   const std::string& Name() const { return name_; }

@@ -55,7 +55,7 @@ Task EarningsChange::CountUp() {
       add = 0;
       now = cap;
     }
-    now = std::trunc(now);
+    if (add > 0) now = std::trunc(now);  // it ends on what the main screen says
     add = std::trunc(add);
     Write(now, add);
     co_await NextFrame();

@@ -29,7 +29,7 @@ TEST(Mail, IsReadTakenAndDeleted) {
   EXPECT_EQ(Game::Text("UIMail/Panel/Inside/Mails/List/View/Content#1/titleText"), "A gift");
   game.Tap("UIMailGrid");
   game.Step(1);
-  EXPECT_EQ(Game::Text("UIMailContent/Panel/Inside/contentTxt"), "A gift\nFor you");
+  EXPECT_EQ(Game::Text("UIMailContent/Panel/Inside/Letter/View/contentTxt"), "A gift\nFor you");
   game.Sent();
   game.Tap("comfirmBtn");
   game.Step(1);

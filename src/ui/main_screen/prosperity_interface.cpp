@@ -15,10 +15,15 @@ ExcelDataHelper& Tables() { return ExcelDataHelper::Instance(); }
 std::shared_ptr<MapData> Map() { return GlobalDataManater::Instance().GetCurMapData(); }
 std::string MapCell(const char* column) { return Tables().GetValue("Scene", Map()->MapId, column); }
 
-// Of this map, that open the next one.
-std::string StarsToGoOn() {
-  const RowData* next = Tables().GetRow("Scene", "scene_order", std::to_string(ToInt(MapCell("scene_order")) + 1));
-  return Tables().GetValue(next, "star_condition");
+// The star of this map with which all maps together have enough for the next one; below 1 when they had before.
+int StarToGoOn() {
+  const int order = ToInt(MapCell("scene_order"));
+  const RowData* next = Tables().GetRow("Scene", "scene_order", std::to_string(order + 1));
+  if (!next) return 0;
+  int needed = ToInt(Tables().GetValue(next, "star_condition")) + kStars * (order - 1);
+  for (const auto& map : GlobalDataManater::Instance().m_mapDataDic)
+    if (!map->IsActivityScene && map != Map()) needed -= map->StarNum;
+  return needed;
 }
 
 struct StarReward {
@@ -38,7 +43,9 @@ std::vector<StarReward> StarRewards() {
 
 // Each star brings one reward.
 bool RewardDue() { return Map()->StarNum > static_cast<int>(Map()->FinishedStarRewards.size()); }
-const MainButton kButton("StarRewards", {.page = "prosperityInterface", .news = RewardDue});
+const MainButton kButton("StarRewards", {.page = "prosperityInterface", .news = RewardDue, .shown = [] {
+                                           return !Map()->IsActivityScene;  // no stars there
+                                         }});
 
 }  // namespace
 
@@ -53,13 +60,13 @@ class ProsperityInterface final : public Page {
  private:
   void Refill() {
     static constexpr const char* kPictures[] = {"icon_ty_qb", "icon_ty_zs", "icon_zjm_hjcb_2"};  // by Money
-    const std::string opens = StarsToGoOn();
-    List("Rewards", "StarLevelItem", StarRewards(), [this, &opens](const Widgets& row, const StarReward& reward) {
+    const int opens = StarToGoOn();
+    List("Rewards", "StarLevelItem", StarRewards(), [this, opens](const Widgets& row, const StarReward& reward) {
       for (int star = 1; star <= kStars; ++star) row.Show("Star" + std::to_string(star), star <= reward.level);
       row.Picture("awardIco", kPictures[static_cast<int>(RewardMoney(reward.kind))]);
       row.Show("awardIco", reward.kind > 0);
       row.Text("awardValText", std::to_string(reward.amount));
-      row.Show("unlockPrompt", opens == std::to_string(reward.level));
+      row.Show("unlockPrompt", opens == reward.level);
       row.Show("getButton", !reward.Taken());
       row.Show("taken", reward.Taken());
       row.Enable("getButton", reward.Reached());
