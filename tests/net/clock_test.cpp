@@ -87,12 +87,12 @@ TEST_F(GameClock, TheShiftOfARegionThatWasJustMade) {
 
 TEST_F(GameClock, ABuildingThatTakesAShiftOpensWithTheRightOne) {
   SetClock(19, 30);
-  const std::string json = RegionJson("203", 500000010);
+  const std::string json = RegionJson("202", 500000010);
   Handle("a022|0|" + json.substr(json.find(':') + 1));
   SetClock(20, 30);
   now += 10;
   player.UpdateTime();
-  EXPECT_EQ(player.GetRegion("parking_area")->m_curWorkType, WorkType::night);
+  EXPECT_EQ(player.GetRegion("nroom_1")->m_curWorkType, WorkType::night);
 }
 
 TEST_F(GameClock, IncomeAndPayOfARegion) {

@@ -89,7 +89,8 @@ TEST_F(Updates, ANewMapIsEnteredWhenTheServerSaysSo) {
   EXPECT_THAT(Heard("changeScene"), ElementsAre());
 
   // A region that is finished while another map is open counts on arrival, once.
-  for (int i = 0; i < 20; ++i) player.UpdateTime();
+  now += 10;
+  player.UpdateTime();
   EXPECT_EQ(player.GetMapData("3")->CurrentCapacity, 0);
   Handle("a010|0|0|scene|3");
   EXPECT_THAT(Heard("changeScene"), ElementsAre("Msg_changeScene(3)"));
@@ -132,8 +133,10 @@ TEST_F(Updates, ARegionIsBuiltThenCountedOnce) {
   region(500000010);
   EXPECT_THAT(Heard("unlockRegion"), ElementsAre("Msg_unlockRegionSuccess(service_table,10)"));
   EXPECT_EQ(map()->CurrentCapacity, 20);
-  for (int i = 0; i < 19; ++i) player.UpdateTime();
+  now += 9.5;
+  player.UpdateTime();
   EXPECT_THAT(Heard(), ElementsAre());
+  now += 0.5;
   player.UpdateTime();
   EXPECT_THAT(Heard(),
               ElementsAre("Msg_UpdateCurrentCapacity(17,False)", "Msg_UpdateTotalRoomNum(1)",
@@ -156,7 +159,8 @@ TEST_F(Updates, ARegionEarnsOnceItIsBuilt) {
   const std::string region = RegionJson("201", 500000010);
   Handle("a022|0|" + region.substr(region.find(':') + 1));
   EXPECT_EQ(map()->TotalIncome, 0);
-  for (int i = 0; i < 20; ++i) player.UpdateTime();
+  now += 10;
+  player.UpdateTime();
   EXPECT_EQ(map()->TotalIncome, 100);
 }
 

@@ -190,6 +190,7 @@ TEST_F(AccountsTest, NothingIsPaidWhileItCantBeSaved) {
   for (int again = 0; again < 2; ++again) {
     client.Send({"7025", "202", "2"});
     client.Send({"7021", "203"});
+    EXPECT_EQ(client.Read()[0], "aaaa");
     EXPECT_EQ(client.Read(), (Client::Fields{"a000", "ACCOUNTS_NOT_SAVED"}));
     EXPECT_EQ(client.Read()[3], "5020");
     EXPECT_EQ(client.Read()[0], "aaaa");
