@@ -47,6 +47,7 @@ class ActivityBar final : public Component, private Widgets {
     ServiceUpManage::instance->curActivity = now_.number;
     Show("limitGamble", now_.stage != Activity::Stage::None);
     if (now_.stage == before.stage) return;
+    if (now_.stage != Activity::Stage::Open) Page::Close("UILimitActivityEntrance");  // it led there
     const bool open_here = now_.stage == Activity::Stage::Open && now_.Here();
     Picture("ico", now_.stage == Activity::Stage::Ranking ? "main_icon_01_paihangbang"
                    : now_.Here()                          ? "icon_ty_sjjm_xhqb"

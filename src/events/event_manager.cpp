@@ -33,8 +33,9 @@ void CallBus() {
 const MainButton kBus("adButton", {.press = CallBus});
 
 bool Crowded() {
-  const bool has_star = Player().GetCurMapData()->StarNum > 0;  // newcomers need every guest
-  return has_star && Parameters::RECEPTION_NUM > 0 &&
+  const auto map = Player().GetCurMapData();
+  const bool new_here = map->StarNum == 0 && !map->IsActivityScene;  // newcomers need every guest
+  return !new_here && Parameters::RECEPTION_NUM > 0 &&
          static_cast<float>(Parameters::CURRENT_LINGER_NUM) >= kCrowded * static_cast<float>(Parameters::RECEPTION_NUM);
 }
 

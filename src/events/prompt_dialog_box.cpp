@@ -35,9 +35,9 @@ struct Offer {  // by Visitor
 };
 constexpr Offer kOffers[] = {
     {AdEventId::Reward_sponsor, "303", "receive", "icon_ty_qb"},
-    {AdEventId::Reward_vip, "304", "receptionText", "icon_ty_zs"},
+    {AdEventId::Reward_vip, "304", "videoText", "icon_ty_zs"},
     {AdEventId::Reward_bus, "305", "receptionText", "icon_ty_jdkrsl"},
-    {AdEventId::Reward_clear, "306", "VisitorSendAway", "icon_ty_jdkrsl"},
+    {AdEventId::Reward_clear, "306", "driveGuestTitleIco", "icon_ty_jdkrsl"},
 };
 
 }  // namespace

@@ -27,8 +27,9 @@ constexpr float kTurns = 6;
 constexpr float kSeconds = 4.5f;
 
 int SpinsADay() { return Cost(cost::kFreeSpins); }
-int SpinsLeft() { return SpinsADay() - Player().FreeLotteryTimes; }
+int SpinsLeft() { return std::max(0, SpinsADay() - Player().FreeLotteryTimes); }
 bool SpinReady() { return SpinsLeft() > 0 && (Player().PayLotteryTimes > 0 || !WatchesFilms()); }
+int FilmsLeft() { return std::max(0, SpinsLeft() - (Player().PayLotteryTimes > 0 ? 1 : 0)); }
 Money MoneyOf(int prize) { return prize < kFirstDiamonds ? Money::Cash : Money::Diamonds; }
 
 std::string Amount(float value) {
@@ -50,14 +51,15 @@ class RotaryTable final : public Page {
 
     FilmButton(*this, "watchBtn", AdEventId::RotaryTable_, [this] { Ask(kFilmSeen); });
     Click("Turn", [this] { Ask(kSpin); });
-    PriceButton(*this, "buyButton", Money::Diamonds, Cost(cost::kPaidSpin), [this] { Ask(kPaidSpin); });
+    PriceButton(*this, "buyButton", Money::Diamonds, Cost(cost::kPaidSpin), [this] { BuySpin(); });
     ShowWhile("watchBtn", [this] { return !for_diamonds_ && !SpinReady(); });
     ShowWhile("Turn", [this] { return !for_diamonds_ && SpinReady(); });
     ShowWhile("buyButton", [this] { return for_diamonds_; });
     EnableWhile("watchBtn", [this] { return !Busy() && SpinsLeft() > 0; });
     EnableWhile("Turn", [this] { return !Busy(); });
+    EnableWhile("buyButton", [this] { return !Busy(); });
     LiveText("left", [this] {
-      return for_diamonds_ ? "" : FillIn(UIText("residueWatchCount"), {std::to_string(std::max(SpinsLeft(), 0))});
+      return for_diamonds_ ? "" : FillIn(UIText("residueWatchCount"), {std::to_string(FilmsLeft())});
     });
     On("Msg_RotaryTable", [this](const Values& args) { StartTask(Turn(ToInt(args.at(0).ToText()))); });
   }
@@ -68,6 +70,13 @@ class RotaryTable final : public Page {
   bool Busy() const { return turns_ || Awaiting(SocketMessage::Net_C_RotaryTable); }
   void Ask(const char* what) {
     if (!Busy()) SendForReward({SocketMessage::Net_C_RotaryTable, "1", what}, this);
+  }
+
+  // Who is short of diamonds is shown where to get them.
+  void BuySpin() {
+    if (Player().DiamondNum() >= Cost(cost::kPaidSpin)) return Ask(kPaidSpin);
+    Close();
+    Open("Shop", {"Diamonds"});
   }
 
   void Leave() {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/motion/tween.h"
 #include "frame/tables/row.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
@@ -51,7 +50,8 @@ class SalesPromotion final : public Page {
     Click("Diamond", [this] { Ask("2", &SalesPromotion::TakeGift); });
     EnableWhile("Diamond", [] { return GiftWaits() && !Asking(); });
     ShowWhile("taken", [] { return Player().IsGetPromotionDiamond; });
-    engine::Tween::Scale(Named("Diamond/ico"), 0.8f, 0.6f).Loops(-1, engine::Loop::YoYo);
+    ShowWhile("Waits", GiftWaits);
+    ShowWhile("Diamond/ico", [] { return !GiftWaits(); });
   }
 
  private:
@@ -65,6 +65,6 @@ class SalesPromotion final : public Page {
     const Ref<Object> steps = Named("Steps");
     if (Reached() > 0) PlayEffect("EFF_shengxing", steps->Child(Reached() - 1), 1);
   }
-  void TakeGift() { FlyReward(Money::Diamonds, Named("Diamond/ico")); }
+  void TakeGift() { FlyReward(Money::Diamonds, Named("Diamond")); }
 };
 ENGINE_COMPONENT(SalesPromotion);

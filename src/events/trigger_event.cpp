@@ -46,7 +46,7 @@ class TriggerEvent final : public Page {
   }
 
   void OnFrame() override {
-    gone_ = gone_ || Gone();
+    gone_ = gone_ || (there_ && Gone());
     const Vec2 to = Place() - Vec2(gone_ ? Rect().Size().x + 4 * kGap : 0, 0);
     const Vec2 at =
         engine::MoveTowards(Vec3(Rect().AnchoredPosition(), 0), Vec3(to, 0), kSpeed * Time::UnscaledDelta());

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/motion/tween.h"
 #include "engine/ui.h"
 #include "events/activity.h"
 #include "events/ui_long_press_event.h"
@@ -75,7 +76,8 @@ class UILimitGamble final : public Page {
     const auto waits = [milestone] { return milestone.number > 1 && milestone.Reached() && !milestone.Claimed(); };
     cell.ShowWhile("shakingImg", waits);
     cell.ShowWhile("awardImg", [waits, any = reward.number > 0] { return any && !waits(); });
-    cell.ShowWhile("pointImg", [milestone] { return milestone.Reached(); });
+    cell.Show("pointBgImg", milestone.target > 0);
+    cell.ShowWhile("pointImg", [milestone] { return milestone.target > 0 && milestone.Reached(); });
     cell.ShowWhile("isGet", [milestone] { return milestone.Claimed(); });
     cell.Show("rightImg", milestone.next > 0);
     cell.LiveFill("rightImg", [milestone] { return milestone.TowardsNext(); });
@@ -107,6 +109,8 @@ class UILimitGamble final : public Page {
     cell.Click("buyBtn", [pack] { pack.Buy(); });
     cell.Show("buyBtn", !bought);
     cell.Show("IsBuyImg", bought);
+    cell.Named("IsBuyImg")->SetLocalScale(Vec3(1.5f));
+    engine::Tween::Scale(cell.Named("IsBuyImg"), 1, 0.75f);
   }
 };
 ENGINE_COMPONENT(UILimitGamble);

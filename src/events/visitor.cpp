@@ -2,6 +2,7 @@
 
 #include "frame/define.h"
 #include "player/kinds/npc_infos.h"
+#include "staff/vehicles/car_base.h"
 #include "ui/portrait.h"
 #include "world/characters/action_base.h"
 
@@ -19,5 +20,9 @@ void ShowVisitor(Ref<Object> widget, Visitor kind, Ref<Object> who) {
   const Look& look = kLooks[static_cast<int>(kind)];
   const Ref<ActionBase> waits = who ? who->Get<ActionBase>() : nullptr;
   const bool guest = waits && waits->GetNPCType() == NPCType::custom;
-  ShowPortrait(widget, guest ? waits->GetInfos()->name : look.person, look.motion);
+  const Ref<CarBase> vehicle = who ? who->Get<CarBase>() : nullptr;
+  std::string person = look.person;
+  if (guest) person = waits->GetInfos()->name;
+  if (vehicle && !vehicle->passenger.empty()) person = vehicle->passenger;
+  ShowPortrait(widget, person, look.motion);
 }

@@ -10,5 +10,5 @@
 // "Msg_OfferAnswered" [kind, accepted].
 GAME_ENUM(Visitor, Sponsor, Vip, Bus, Crowd)
 
-// Shows on a widget whoever came, or somebody like him while he sits in his vehicle or there are many.
+// Shows on a widget whoever came, be it still in a vehicle, or somebody like them where there are many.
 void ShowVisitor(Ref<Object> widget, Visitor kind, Ref<Object> who);

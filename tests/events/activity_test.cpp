@@ -7,6 +7,7 @@
 #include "net/requests.h"
 #include "player/global_data_manater.h"
 #include "player/mail_data.h"
+#include "player/t_task_manager.h"
 #include "rules/activity_calendar.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
@@ -112,6 +113,19 @@ TEST(LimitedTimeResort, IsPlayedToItsEnd) {
   game.Step(1);
   game.Tap("limitGamble");
   ASSERT_TRUE(game.Await([] { return Game::Text("Own/RankTxt") == "1"; }, 10));
+}
+
+TEST(LimitedTimeResort, HasTasksAfterAStartThereAndNoAchievements) {
+  app::Options options;
+  options.ads = false;
+  options.map = "101";
+  Game game(options);
+  game.EnterMap();
+  game.Step(1);
+  EXPECT_FALSE(TTaskManager::Instance().GetCurrentShowTask().empty());
+  EXPECT_FALSE(Find("StarRewards"));
+  game.Tap("TaskButton");
+  EXPECT_TRUE(Page::IsOpen("UILimitGambleRank"));
 }
 
 TEST(LimitedTimeResort, TellsAHoldFromATap) {

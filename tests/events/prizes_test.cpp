@@ -77,6 +77,13 @@ TEST(Wheel, WithoutAdsTheOneForDiamondsLiesOnTop) {
   game.Tap("closeBtn");
   game.Step(1);
   EXPECT_FALSE(Page::IsOpen("RotaryTable"));
+
+  Player().m_diamondNum = 0;
+  game.Tap("LuckyWheelrButton");
+  game.Step(1);
+  game.Tap("buyButton");
+  game.Step(1);
+  EXPECT_TRUE(Page::IsOpen("Shop"));
 }
 
 TEST(Promotion, SixFilmsAndThenDiamonds) {

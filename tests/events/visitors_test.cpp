@@ -8,6 +8,7 @@
 #include "guests/director/vehicle_director.h"
 #include "net/requests.h"
 #include "player/global_data_manater.h"
+#include "player/kinds/npc_infos.h"
 #include "player/map_data.h"
 #include "scene/money.h"
 #include "staff/vehicles/car_base.h"
@@ -68,9 +69,12 @@ TEST_P(EachMap, HasItsVisitors) {
 
   ASSERT_TRUE(game.Await([] { return static_cast<bool>(Bubble("Vip")); }, 200));
   EXPECT_EQ(Guests("CustomVIPAction"), 0);
+  const std::string promised = Vehicle(VehicleKind::Group::vip)->passenger;
   TapScene(game, Vehicle(VehicleKind::Group::vip)->object());
   game.Tap("rightButton");
-  EXPECT_TRUE(game.Await([] { return Guests("CustomVIPAction") == 1; }, 5));
+  ASSERT_TRUE(game.Await([] { return Guests("CustomVIPAction") == 1; }, 5));
+  const auto vip = Find("NPCParent")->GetAllInChildren("CustomVIPAction").front();
+  EXPECT_EQ(vip->object()->Get<ActionBase>()->GetInfos()->name, promised);
   EXPECT_TRUE(game.Await([] { return ShownMoney(Money::Diamonds) == 105; }, 5));
 
   ASSERT_TRUE(game.Await([] { return static_cast<bool>(Bubble("Sponsor")); }, 200));
@@ -102,6 +106,25 @@ TEST(Vips, ComeOnlyAsOftenAsTheyAreLetInADay) {
   ASSERT_TRUE(game.Await([] { return static_cast<bool>(Bubble("Vip")); }, 600));
   EXPECT_TRUE(game.Await([] { return !Bubble("Vip"); }, 400));
   EXPECT_FALSE(Page::IsOpen(kOffer));
+}
+
+TEST(Crowds, GoWhenTheyAreAsked) {
+  Game game;
+  game.EnterMap();
+  const auto crowd = [] {
+    Player().GetCurMapData()->StarNum = 1;
+    return static_cast<bool>(Bubble("Crowd"));
+  };
+  ASSERT_TRUE(game.Await(crowd, 300));
+  game.Step(1);
+  game.Tap("Bubbles/Crowd");
+  game.Step(1);
+  const int before = Parameters::CURRENT_LINGER_NUM;
+  EXPECT_GT(before, 0);
+  game.Tap("rightButton");
+  game.Step(1);
+  EXPECT_FALSE(Page::IsOpen(kOffer));
+  EXPECT_LT(Parameters::CURRENT_LINGER_NUM, before / 2);
 }
 
 // One visitor at a time, and a server that does as the test says.

@@ -126,7 +126,7 @@ void GuestDirector::EntranceOneByOne(CustomType kind, Ref<Object> point, int num
 }
 
 Task GuestDirector::Arrive(CustomType kind, Ref<Object> point, int number, Ref<CarBase> vehicle) {
-  const Ref<CustomBase> first = Entrance(kind, point);
+  const Ref<CustomBase> first = Entrance(kind, point, vehicle ? vehicle->passenger : "");
   if (first) first->SetExclusiveCar(vehicle);
   if (!first && vehicle) vehicle->DriveAway();
   for (int more = 1; more < number; ++more) {
@@ -135,12 +135,14 @@ Task GuestDirector::Arrive(CustomType kind, Ref<Object> point, int number, Ref<C
   }
 }
 
-Ref<CustomBase> GuestDirector::Entrance(CustomType kind, Ref<Object> point) {
-  return Make(kind, point, Area::chip_room, false);
+Ref<CustomBase> GuestDirector::Entrance(CustomType kind, Ref<Object> point, const std::string& name) {
+  return Make(kind, point, Area::chip_room, false, name);
 }
 
-Ref<CustomBase> GuestDirector::Make(CustomType kind, Ref<Object> point, const std::string& region, bool offline) {
-  const auto who = NPCManager::OneOf([kind](const NPCInfos& infos) { return Suits(infos, kind); });
+Ref<CustomBase> GuestDirector::Make(CustomType kind, Ref<Object> point, const std::string& region, bool offline,
+                                    const std::string& name) {
+  const auto who = NPCManager::OneOf(
+      [&](const NPCInfos& infos) { return Suits(infos, kind) && (name.empty() || infos.name == name); });
   const Ref<ActionBase> npc = Manager().CreateNPC(who, BehaviourOf(kind), point);
   if (!npc) return nullptr;
   const Ref<CustomBase> guest = npc->Get<CustomBase>();

@@ -15,8 +15,9 @@ class CustomBase;
 // The guests of the map: who comes when, and how those that went home make room.
 class GuestDirector : public DirectorPart {
  public:
-  // A guest that begins its visit at this waypoint. Empty when nobody of that kind can come.
-  Ref<CustomBase> Entrance(CustomType kind, Ref<Object> point);
+  // A guest that begins its visit at this waypoint: one made after this template, or any of that kind. Empty when none
+  // can come.
+  Ref<CustomBase> Entrance(CustomType kind, Ref<Object> point, const std::string& name = "");
   // Several, a second apart. The first one belongs to the vehicle, if there is one, and goes home in it.
   void EntranceOneByOne(CustomType kind, Ref<Object> point, int number, Ref<CarBase> vehicle = {});
   // From a range as table "Scene" has them: "2_4" is 2, 3 or 4. -1 when it is none.
@@ -30,7 +31,8 @@ class GuestDirector : public DirectorPart {
   void OnRegionBuilt(const std::string& region) override;
 
  private:
-  Ref<CustomBase> Make(CustomType kind, Ref<Object> point, const std::string& region, bool offline);
+  Ref<CustomBase> Make(CustomType kind, Ref<Object> point, const std::string& region, bool offline,
+                       const std::string& name = "");
   Task Arrive(CustomType kind, Ref<Object> point, int number, Ref<CarBase> vehicle);
   Task OfflineLogin();
   Task AltarAreaAction();

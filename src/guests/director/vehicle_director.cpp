@@ -117,6 +117,9 @@ Ref<CarBase> VehicleDirector::Place(CarType carType, NPCPointType point) {
   if (!npc) return nullptr;
   const Ref<CarBase> car = npc->Get<CarBase>();
   carList[car->GetId()] = car;
+  const auto vip = [](const NPCInfos& infos) { return infos.customType == CustomType::vipGambler; };
+  const auto guest = kind.group == Group::vip ? NPCManager::OneOf(vip) : nullptr;
+  car->passenger = guest ? guest->name : "";
   if (kind.group == Group::bus) MsgDispatcher::GetInstance().Fire("Msg_TutorialFirstBus", {car->object()});
   return car;
 }

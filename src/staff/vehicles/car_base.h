@@ -14,6 +14,8 @@ class CarBase : public ActionBase {
   void StandAt(CarType carType);  // parked where it was born, for lessons; brings nobody
   void DriveAway();               // its guest is back, or nobody wants it
 
+  std::string passenger;  // template of the guest who sits inside; empty: anybody
+
   const VehicleKind& Kind() const { return *kind_; }
   CarType GetCarType() const { return kind_->type; }
   bool Leaving() const { return leaving_; }
