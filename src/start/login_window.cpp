@@ -32,6 +32,7 @@ void LoginWindow::OnCreate() {
   On("msg_UnpackFinish", [this](const Values&) {
     Child("Text_unPackTips")->SetActive(false);
     ShowLogin();
+    StartTask(OfferLogin());
   });
   On("Msg_ShowLoadingContent", [this](const Values& args) { ShowDownloadTips(args.at(0).As<std::string>()); });
   On("Msg_DownloadProgress", [this](const Values& args) { OnDownloadProgress(args); });
@@ -48,13 +49,12 @@ void LoginWindow::OnCreate() {
   On("Msg_ShowDownloadSize", [this](const Values& args) { ShowDownloadSize(args.at(0).As<float>()); });
 }
 
-void LoginWindow::OnStart() { StartTask(OfferLogin()); }
-
 // The game logs in by itself; the buttons are for when that takes long.
 Task LoginWindow::OfferLogin() {
-  m_loginPanel->SetActive(false);
   co_await RealSeconds(1.5f);
-  if (!loggedIn_) m_loginPanel->SetActive(true);
+  if (loggedIn_) co_return;
+  m_downloadPanel->SetActive(false);  // stands in the same place
+  m_loginPanel->SetActive(true);
 }
 
 void LoginWindow::ShowLogin() {
@@ -82,7 +82,6 @@ void LoginWindow::ShowUnpackTips() {
   Ref<Object> tips = Child("Text_unPackTips");
   tips->SetActive(true);
   tips->Get<engine::Text>()->SetText(UIText("UnPackTips"));
-  Child("Title/Text")->Get<engine::Text>()->SetText(UIText("GameTitle"));
 }
 
 Task LoginWindow::ShowGameTips() {

@@ -10,7 +10,6 @@
 class LoginWindow : public Component, public MsgListener {
  public:
   void OnCreate() override;
-  void OnStart() override;
   void Fields(engine::Fields& f) override;
 
   static void ShowLogin();

@@ -1,4 +1,4 @@
-#include "start/login_system_interface.h"
+#include "spare/login_system_interface.h"
 
 ENGINE_COMPONENT(LoginSystemInterface);
 
