@@ -81,12 +81,12 @@ std::shared_ptr<RegionData> DataOf(const std::string& region) {
   return GlobalDataManater::Instance().GetCurMapData()->Region(DataAreaManager::GetRegionId(region));
 }
 
-// The house has a manager of its own; the general managers that the player owns have their place in the office too.
+// The house has a manager of its own, and each general manager that the player owns has a place in the office too.
 int Managers() {
-  int owned = 0;
+  int managers = 1;
   for (const ManagerType manager : {ManagerType::buildType, ManagerType::adType, ManagerType::offlineType})
-    owned += GlobalDataManater::Instance().HaveManagerOf(static_cast<int>(manager));
-  return std::max(owned, 1);
+    managers += GlobalDataManater::Instance().HaveManagerOf(static_cast<int>(manager));
+  return managers;
 }
 
 WorkType Other(WorkType shift) { return shift == WorkType::night ? WorkType::daytime : WorkType::night; }

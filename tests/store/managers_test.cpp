@@ -11,6 +11,7 @@ namespace {
 
 constexpr const char* kBoard = "informationBoardTf/Lines/exp";
 
+size_t InTheOffice() { return Find("NPCParent")->GetAllInChildren("EManagerAction").size(); }
 bool ForHire() { return Find("EmployButton")->Get<engine::Button>()->Interactable(); }
 
 TEST(Managers, TellAboutThemselvesAndAreHiredOnce) {
@@ -25,9 +26,11 @@ TEST(Managers, TellAboutThemselvesAndAreHiredOnce) {
   game.Step(3);
   EXPECT_EQ(Game::Text(kBoard), GeneralManager(2).Says("exp"));
   EXPECT_TRUE(ForHire());
+  EXPECT_EQ(InTheOffice(), 1U) << "the manager of the house";
   game.script().Send(R"(a014|0|0|{"T":"43","h":[2]})");
   ASSERT_TRUE(game.Await([] { return !ForHire(); }));
   EXPECT_FALSE(Find("informationBoardTf"));
+  EXPECT_EQ(InTheOffice(), 2U);
   game.Tap("leftButton");
   game.Step(1);
   EXPECT_TRUE(ForHire());

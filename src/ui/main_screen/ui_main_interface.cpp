@@ -120,7 +120,7 @@ void UiMainInterface::ShowPromotion() {
   LiveFill("jindu", [left] { return left() / 3600; });
   LiveText("salesPromotionText", [left] {
     const std::string step = std::to_string(Player().PromotionTimes);
-    return left() > 0 ? "+" + ExcelDataHelper::Instance().GetValue("ActivityPromo", step, "value") + "%" : "";
+    return left() > 0 ? "+" + ExcelDataHelper::Instance().GetValue("ActivityPromo", step, "value") + "%" : "+0%";
   });
 }
 
