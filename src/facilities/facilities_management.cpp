@@ -65,8 +65,9 @@ class FacilitiesManagement final : public Page {
     });
     LiveText("staffValText",
              [] { return std::to_string(GlobalDataManater::Instance().GetCurMapData()->TotalEmployNum()); });
-    LiveText("allExpenseText",
-             [] { return CashText(GlobalDataManater::Instance().GetCurMapData()->EmployeePay, true); });
+    LiveText("allExpenseText", [] {
+      return CashText(GlobalDataManater::Instance().GetCurMapData()->EmployeePay, true) + UIText("singleDay");
+    });
     On("Msg_unlockRegionSuccess", [this](const Values&) { Refill(); });
     Refill();
     Put("employeeList", Named("Staff"));
