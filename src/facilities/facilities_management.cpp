@@ -70,6 +70,7 @@ class FacilitiesManagement final : public Page {
     });
     On("Msg_unlockRegionSuccess", [this](const Values&) { Refill(); });
     Refill();
+    if (went_) Later(0, [this] { BringUpWanted(); });
     Put("employeeList", Named("Staff"));
     if (UiDataManager::Instance().playerSaveData.isFirstOpenBuildPage && !Given<bool>(0))
       Later(0.4f, [this] { PointAtBuilding(); });
@@ -86,6 +87,13 @@ class FacilitiesManagement final : public Page {
   }
 
  private:
+  void BringUpWanted() const {
+    const auto kinds = AreaKinds();
+    const auto wanted = std::ranges::find_if(
+        kinds, [this](const AreaKind& kind) { return std::ranges::count(kind.areas, Given<std::string>(1)) > 0; });
+    if (wanted != kinds.end()) Widgets(Named("BuildRows")->Child(static_cast<int>(wanted - kinds.begin()))).BringUp();
+  }
+
   // At the first area that the player can pay for.
   void PointAtBuilding() const {
     if (TutorialManager::IsTutorial || TutorialManager::IsShowingFinger()) return;

@@ -144,6 +144,14 @@ void Widgets::LiveFill(std::string_view name, std::function<float()> share) cons
   Live(name, " fill", [widget = Named(name), share = std::move(share)] { Widgets(widget).Fill("", share()); });
 }
 
+void Widgets::BringUp() const {
+  const auto list = root_->GetInParents<engine::ScrollView>();
+  const Ref<engine::Rect> rows = list->Content(), view = rows->object()->Parent()->Get<engine::Rect>();
+  const float above = root_->Parent()->Child(0)->LocalPosition().y - root_->LocalPosition().y;
+  const float hidden = rows->Size().y - view->Size().y;
+  if (hidden > 0) list->SetVerticalPosition(1 - std::min(1.0f, above / hidden));
+}
+
 void Widgets::ShowTab(const std::vector<std::string>& buttons, const std::vector<std::string>& pages,
                       int chosen) const {
   for (int i = 0; i < static_cast<int>(buttons.size()); ++i) {

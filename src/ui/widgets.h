@@ -49,6 +49,8 @@ class Widgets {
     HideRows(list, row, used);
   }
 
+  void BringUp() const;  // scrolls the list around this row until it is on top, once all rows have their places
+
   // Shows one of the pages and marks its button: a button's children "On" and "Off" are its two looks.
   void Tabs(const std::vector<std::string>& buttons, const std::vector<std::string>& pages, int chosen,
             std::function<void(int)> then = {}) const;

@@ -1,8 +1,5 @@
 #include <fmt/format.h>
 
-#include <algorithm>
-
-#include "engine/ui.h"
 #include "facilities/area.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
@@ -52,15 +49,7 @@ class EmployeeList final : public Page {
     if (open_.empty()) return;
     panel_ = Put("employeePageManagement", row->Parent(), {kind});
     panel_->SetSiblingIndex(row->SiblingIndex() + 1);
-    Later(0, [row] { BringUp(row); });  // once the panel has its place
-  }
-
-  // To the top of the list, with the panel below it.
-  static void BringUp(Ref<Object> row) {
-    const auto list = row->GetInParents<engine::ScrollView>();
-    const float above = row->Parent()->Child(0)->LocalPosition().y - row->LocalPosition().y;
-    const float hidden = list->Content()->Size().y - list->Content()->object()->Parent()->Get<engine::Rect>()->Size().y;
-    if (hidden > 0) list->SetVerticalPosition(1 - std::min(1.0f, above / hidden));
+    Later(0, [row] { Widgets(row).BringUp(); });  // with the panel below it
   }
 
   std::string open_;  // kind whose panel is open
