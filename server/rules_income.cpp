@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "rules/area_kind.h"
+#include "rules/area_group.h"
 #include "rules/cost.h"
 #include "rules/day_counter.h"
 #include "server/clock.h"

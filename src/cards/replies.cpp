@@ -2,8 +2,8 @@
 
 #include "engine/json.h"
 #include "frame/buses/msg_dispatcher.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
 #include "net/json_text.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
@@ -19,7 +19,7 @@ using Id = SocketMessage;
 void OpenCardBox(const Reply& r) {
   Fire("Msg_UpdateCard", {r.Text(1), r.Text(2)});
   const bool bought = r.Text(1) == Id::Net_buyCardBox;  // others are gifts
-  if (bought && ToInt(ExcelDataHelper::Instance().GetValue("CardBox", Player().boxid, "zuan")) > 0)
+  if (bought && Row("CardBox", Player().boxid).Int("zuan") > 0)
     AdManager::TrackGemBuy("gemLegendaryChest", "GemLegendaryChest_Buy_Finish");
 }
 

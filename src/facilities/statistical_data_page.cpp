@@ -6,9 +6,9 @@
 #include "facilities/area.h"
 #include "facilities/facility_level.h"
 #include "facilities/facility_pages.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/number_format.h"
+#include "frame/tables/row.h"
 #include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
@@ -22,7 +22,7 @@ constexpr int kLists = 3;  // rooms and parking, games, services: column "showTy
 constexpr std::array kRows = {"RoomRows", "GameRows", "ServiceRows"};
 const engine::Color kLoss{0.77f, 0.17f, 0.09f, 1}, kGain{0.23f, 0.18f, 0.14f, 1};
 
-struct Row {
+struct Line {
   AreaEmployeeAttribute area;
   float income = 0;  // of a game day, less the wages
   bool best = false;
@@ -30,9 +30,9 @@ struct Row {
 
 // "08_00|20_00" as "AM:08:00  PM:08:00"; the hours of income, else those of the shifts.
 std::string Hours(const AreaEmployeeAttribute& area) {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  std::string times = tables.GetValue("SceneArea", std::to_string(area.id), "earnTime");
-  if (times.empty() || times == "0") times = tables.GetValue("SceneArea", std::to_string(area.id), "payTime");
+  const Row row("SceneArea", area.id);
+  std::string times = row.Text("earnTime");
+  if (times.empty() || times == "0") times = row.Text("payTime");
   std::string text;
   for (const std::string& time : ToStrArray2(times, '|')) {
     const size_t minutes = time.find('_');
@@ -44,8 +44,8 @@ std::string Hours(const AreaEmployeeAttribute& area) {
   return text;
 }
 
-std::vector<Row> RowsOf(int type) {
-  std::vector<Row> rows;
+std::vector<Line> RowsOf(int type) {
+  std::vector<Line> rows;
   for (const AreaKind& kind : AreaKinds()) {
     for (const std::string& name : kind.areas) {
       const AreaEmployeeAttribute area = AreaOf(name);
@@ -54,7 +54,7 @@ std::vector<Row> RowsOf(int type) {
       rows.push_back({area, GlobalDataManater::Instance().GetRegion(name)->TotalIncome() - static_cast<float>(wages)});
     }
   }
-  const auto best = std::ranges::max_element(rows, {}, &Row::income);
+  const auto best = std::ranges::max_element(rows, {}, &Line::income);
   if (best != rows.end()) best->best = best->income > 0;
   return rows;
 }
@@ -87,7 +87,7 @@ class StatisticalDataPage final : public Page {
   }
 
  private:
-  static void FillRow(const Widgets& row, const Row& data) {
+  static void FillRow(const Widgets& row, const Line& data) {
     const AreaEmployeeAttribute& area = data.area;
     const float progress = UpgradeProgress(FacilitiesOf(area.areaName));
     row.Picture("ico", area.areaIcon);

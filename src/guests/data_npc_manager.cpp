@@ -6,7 +6,7 @@
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "player/global_data_manater.h"
-#include "rules/area_kind.h"
+#include "rules/area_group.h"
 #include "world/points/point_manager.h"
 #include "world/points/region_reception.h"
 #include "world/probability_util.h"

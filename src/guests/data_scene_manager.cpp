@@ -1,13 +1,12 @@
 #include "guests/data_scene_manager.h"
 
 #include "frame/define.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 
 std::string DataSceneManager::GetValue(const std::string& prop, const std::string& id) {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  return tables.GetValue(tables.GetRow(File_Name, id), prop);
+  return Row(File_Name, id).Text(prop);
 }
 
 std::string DataSceneManager::GetValue(const std::string& key) {

@@ -4,7 +4,6 @@
 
 #include "engine/assets/settings.h"
 #include "engine/log.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
 #include "net/json_text.h"
@@ -63,23 +62,22 @@ std::shared_ptr<RegionData> GlobalDataManater::GetRegion(std::string_view region
 bool GlobalDataManater::IsVipEnd() const { return !GetCurMapData()->ADDoubleBuffData.Running(); }
 
 int GlobalDataManater::CalRegionConsume(const std::string& regionId) const {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  const RowData* area = tables.GetRow("SceneArea", regionId);
-  int oxygen = ToInt(tables.GetValue(area, "consume"));
+  const Row area("SceneArea", regionId);
+  int oxygen = area.Int("consume");
   const MapDetails::Items& layout = DataManager::Instance().MapDetails.MapItemDetails;
-  const auto items = layout.find(tables.GetValue(area, "area_id"));
+  const auto items = layout.find(area.Text("area_id"));
   if (items == layout.end()) return oxygen;
   for (const auto& item : items->second) {
     if (item->ModelLevel <= 0) continue;
-    const RowData* level = tables.GetRow("SceneAreaFacilityLevel", "item_id", std::to_string(item->ItemID));
-    oxygen = Plus(oxygen, ToInt(tables.GetValue(level, "consume")));
+    const std::string id = std::to_string(item->ItemID);
+    oxygen = Plus(oxygen, Row::With("SceneAreaFacilityLevel", {{"item_id", id}}).Int("consume"));
   }
   return oxygen;
 }
 
 int GlobalDataManater::CalRegionConsumeByName(const std::string& regionName) const {
-  const RowData* area = ExcelDataHelper::Instance().GetRow("SceneArea", {"area_id", regionName, "scene_id", m_mapId});
-  return area ? CalRegionConsume(area->id) : 0;
+  const Row area = Row::With("SceneArea", {{"area_id", regionName}, {"scene_id", m_mapId}});
+  return area ? CalRegionConsume(area.Id()) : 0;
 }
 
 bool GlobalDataManater::HaveManagerOf(int id) const {
@@ -88,11 +86,8 @@ bool GlobalDataManater::HaveManagerOf(int id) const {
 }
 
 void GlobalDataManater::InitManagerBuyed() {
-  const TableData* managers = ExcelDataHelper::Instance().GetTable("GeneralManager");
-  if (!managers) return;
-  for (const RowData& row : managers->rowList)
-    if (engine::Settings::Has(ExcelDataHelper::Instance().GetValue(&row, "purchaseId")))
-      m_dicManagerData[ToInt(row.id)] = true;
+  for (const Row& row : Rows("GeneralManager"))
+    if (engine::Settings::Has(row.Text("purchaseId"))) m_dicManagerData[ToInt(row.Id())] = true;
 }
 
 namespace {

@@ -9,8 +9,8 @@
 #include "frame/lessons.h"
 #include "frame/log_util_zelb.h"
 #include "frame/reports.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
 #include "net/guarded.h"
 #include "net/json_text.h"
 #include "net/reply.h"
@@ -42,7 +42,7 @@ constexpr int Field(GlobalDataManater::LoginMsgType field) { return static_cast<
 
 constexpr int kSecondsOfDay = 24 * 3600;
 
-int FreeAdsADay() { return ToInt(ExcelDataHelper::Instance().GetValue("GeneralManager", "2", "value")); }
+int FreeAdsADay() { return Row("GeneralManager", "2").Int("value"); }
 
 // Once, on the day after the first login.
 void TrackSecondDay(int server_time) {
@@ -256,7 +256,7 @@ void GlobalDataManater::UpdateDayCounter(const std::string& key, const std::stri
   } else if (key == day_counter::kFilms) {
     RemainFreeAdCount = Minus(FreeAdsADay(), value);
   } else if (key == day_counter::kBoostStart) {
-    PromotionFinishTime = Plus(value, ToInt(ExcelDataHelper::Instance().GetValue("ActivityPromo", "1", "Duration")));
+    PromotionFinishTime = Plus(value, Row("ActivityPromo", "1").Int("Duration"));
   } else if (key == day_counter::kBoostGift) {
     IsGetPromotionDiamond = ExtensionString::ToBool01(text);
   } else if (number / 1000 == day_counter::kPriceGaps / 1000) {

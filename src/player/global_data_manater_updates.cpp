@@ -11,7 +11,6 @@
 #include "frame/first_time.h"
 #include "frame/log_util_zelb.h"
 #include "frame/reports.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
 #include "net/guarded.h"
@@ -63,14 +62,12 @@ void TakeTotal(Number total, Number& shown, Number& held, const std::string& req
   }
 }
 
-std::string AreaName(const std::string& regionId) {
-  return ExcelDataHelper::Instance().GetValue("SceneArea", regionId, "area_id");
-}
+std::string AreaName(const std::string& regionId) { return Row("SceneArea", regionId).Text("area_id"); }
 
 // The map that has the region: an answer may come after the player has left it.
 std::shared_ptr<MapData> MapOf(const std::string& regionId) {
   const GlobalDataManater& player = GlobalDataManater::Instance();
-  const auto map = player.GetMapData(ExcelDataHelper::Instance().GetValue("SceneArea", regionId, "scene_id"));
+  const auto map = player.GetMapData(Row("SceneArea", regionId).Text("scene_id"));
   return map->IsUnLock ? map : player.GetCurMapData();
 }
 
@@ -231,8 +228,7 @@ void GlobalDataManater::Dismiss(const std::string& regionId, const std::string& 
   double& last = dismissTimeCheck[regionId];
   if (!LevelTimePassed(last, 60)) return;
   last = engine::Time::Level();
-  const auto kind = ExtensionString::StringToEnum<EmployeeType>(
-      ExcelDataHelper::Instance().GetValue("SceneArea", regionId, "staff_type"));
+  const auto kind = ExtensionString::StringToEnum<EmployeeType>(Row("SceneArea", regionId).Text("staff_type"));
   engine::LogInfo("dismiss oldDay:{},day:{},oldNight:{},night:{}", before.day, now.day, before.night, now.night);
   const auto leave = [&](int number, WorkType shift, const char* log) {
     constexpr int kMost = 1000;  // more than any region can hold

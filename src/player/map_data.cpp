@@ -5,7 +5,6 @@
 #include "engine/log.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/log_util_zelb.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
 #include "net/json_text.h"
@@ -13,7 +12,7 @@
 #include "player/achieve_group_data.h"
 #include "player/global_data_manater.h"
 #include "player/region_data.h"
-#include "rules/area_kind.h"
+#include "rules/area_group.h"
 #include "rules/pack_income.h"
 
 using JsonText::Int;
@@ -160,7 +159,7 @@ void MapData::UpdateIncomeAndPay() {
     EmployeePay += region->TotalPay();
     const float income = GlobalDataManater::Instance().GetCardValue(region->RegionId, region->TotalIncome(), MapId,
                                                                     {CardEffect::Income, CardEffect::AreaIncome});
-    switch (ToInt(ExcelDataHelper::Instance().GetValue("SceneArea", region->RegionId, "showType"))) {
+    switch (Row("SceneArea", region->RegionId).Int("showType")) {
       case 1:
         ParkIncome += income;
         break;
@@ -213,8 +212,8 @@ namespace {
 std::shared_ptr<AchieveGroupData> NextGroup(const MapData& map, const std::vector<int>& finishedGroups,
                                             const std::vector<int>& finishedSub) {
   int last = 1;
-  for (const RowData* row : ExcelDataHelper::Instance().GetRowList("AchievementGroup", "scene_id", map.MapId)) {
-    last = ToInt(row->id);
+  for (const Row& row : Rows("AchievementGroup", "scene_id", map.MapId)) {
+    last = ToInt(row.Id());
     if (!std::ranges::count(finishedGroups, last))
       return std::make_shared<AchieveGroupData>(map.AchieveDataDic, last, finishedSub);
   }
@@ -227,8 +226,8 @@ std::shared_ptr<AchieveGroupData> NextGroup(const MapData& map, const std::vecto
 
 AchieveGroupData& MapData::CurAchieveGroup() {
   if (!m_curAchieveGroup) {
-    const RowData* first = ExcelDataHelper::Instance().GetRow("AchievementGroup", "scene_id", MapId);
-    m_curAchieveGroup = std::make_shared<AchieveGroupData>(AchieveGroupData::Values(), first ? ToInt(first->id) : 1,
+    const Row first = Row::With("AchievementGroup", {{"scene_id", MapId}});
+    m_curAchieveGroup = std::make_shared<AchieveGroupData>(AchieveGroupData::Values(), first ? ToInt(first.Id()) : 1,
                                                            std::vector<int>());
   }
   return *m_curAchieveGroup;

@@ -2,7 +2,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/lessons.h"
 #include "frame/reports.h"
-#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/row.h"
 #include "net/json_text.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
@@ -40,7 +40,7 @@ void FinishTasks(const Reply& r) {
   if (ids.is_array()) finished = JsonText::Texts(ids);
   // The player may have left their map since the claim.
   const std::string first = finished && !finished->empty() ? finished->front() : "";
-  const std::string map = ExcelDataHelper::Instance().GetValue("TaskData", first, "map_id");
+  const std::string map = Row("TaskData", first).Text("map_id");
   if (!map.empty() && map != Player().m_mapId) {
     Player().GetMapData(map)->FinishTasks = finished;
     return;

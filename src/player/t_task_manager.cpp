@@ -5,7 +5,6 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
 #include "frame/log_util_zelb.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
@@ -18,22 +17,21 @@
 
 namespace {
 
-TTask Read(const RowData* row) {
-  const auto cell = [row](const std::string& column) { return ExcelDataHelper::Instance().GetValue(row, column); };
+TTask Read(const Row& row) {
   const std::string& language = LocalizationManager::Instance().LanguageName();
   TTask task;
-  task.TaskID = row->id;
-  task.TaskName = cell("name_" + language);
-  task.Caption = cell("desc_" + language);
-  task.picture = cell("task_icon");
-  task.areaName = cell("area_id");
-  task.associatId = ToInt(cell("associat_id"));
-  task.type = ToInt(cell("type"));
-  task.target = ToInt(cell(task.type == TTask::ReachLevel ? "targetLevel" : "targetNum"));
-  task.anyOfFamily = ToInt(cell("built_type")) == 1;
-  task.maybeDoubled = ExtensionString::ToBool01(cell("task_add"));
+  task.TaskID = row.Id();
+  task.TaskName = row.Text("name_" + language);
+  task.Caption = row.Text("desc_" + language);
+  task.picture = row.Text("task_icon");
+  task.areaName = row.Text("area_id");
+  task.associatId = row.Int("associat_id");
+  task.type = row.Int("type");
+  task.target = row.Int(task.type == TTask::ReachLevel ? "targetLevel" : "targetNum");
+  task.anyOfFamily = row.Int("built_type") == 1;
+  task.maybeDoubled = row.Bool("task_add");
   // Pages show the first entry; the server pays them all.
-  const std::vector<std::string> rewards = ToStrArray2(cell("reward"), '|');
+  const std::vector<std::string> rewards = ToStrArray2(row.Text("reward"), '|');
   const std::vector<std::string> reward = rewards.empty() ? rewards : ToStrArray2(rewards.front(), '_');
   if (reward.size() == 3) {
     task.moneyType = ToInt(reward[1]);
@@ -83,10 +81,10 @@ TTaskManager::TTaskManager() {
 void TTaskManager::Init(const Ids& finished) {
   m_tasks.clear();
   announced_.clear();
-  if (!ExcelDataHelper::Instance().GetTable("TaskData")) return;
+  if (Rows("TaskData").empty()) return;
   const std::string& map = GlobalDataManater::Instance().m_mapId;
-  for (const RowData* row : ExcelDataHelper::Instance().GetRowList("TaskData", "map_id", map))
-    if (!Open(row->id)) m_tasks.push_back(Read(row));
+  for (const Row& row : Rows("TaskData", "map_id", map))
+    if (!Open(row.Id())) m_tasks.push_back(Read(row));
   UpdateTaskList(finished);
 }
 

@@ -8,7 +8,6 @@
 #include "engine/ui.h"
 #include "frame/buses/msg_listener.h"
 #include "frame/sound/audio_mannager.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
@@ -29,7 +28,7 @@ std::string LineText(const std::string& region, float amount, bool income) {
     return fmt::format("<color=#FDEB28>{} {}{}{}</color>", UIText("rouletteResults"), income ? "+" : "-", number,
                        UIText("goldText"));
   }
-  const std::string area = ExcelDataHelper::Instance().GetValue("SceneArea", region, "area_id");
+  const std::string area = Row("SceneArea", region).Text("area_id");
   return fmt::format("<color={}>{} {}{}</color>", income ? "#5EFF44" : "#FE5252",
                      LocalizationManager::Instance().GetExcelValue("Launguage", "name", area), income ? "+" : "-",
                      number);

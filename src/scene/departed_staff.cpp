@@ -3,13 +3,13 @@
 #include <map>
 
 #include "engine/json.h"
-#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/row.h"
 #include "net/json_text.h"
 #include "ui/page.h"
 
 void ListDeparted(const Widgets& page, const std::vector<std::pair<std::string, int>>& departed) {
   page.List("Departed", "departedStaff", departed, [](const Widgets& row, const auto& left) {
-    row.Picture("ico", ExcelDataHelper::Instance().GetValue("SceneArea", left.first, "staff_icon"));
+    row.Picture("ico", Row("SceneArea", left.first).Text("staff_icon"));
     row.Text("number", "×" + std::to_string(left.second));
   });
 }

@@ -13,8 +13,8 @@
 #include "frame/game_configs.h"
 #include "frame/object_pool_manager.h"
 #include "frame/sound/audio_mannager.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
 #include "net/socket_manager.h"
 #include "net/socket_message.h"
 #include "net/whole.h"
@@ -192,8 +192,8 @@ void GameManager::RemindOfTasks() {
   Player().LastUpgradeTime += Time::Delta();
   if (Player().LastUpgradeTime < kBetweenReminders) return;
   Player().LastUpgradeTime = 0;
-  for (const RowData* task : ExcelDataHelper::Instance().GetRowList("TaskData", "map_id", Player().m_mapId))
-    if (TTaskManager::Instance().Open(task->id)) return Fire("Msg_TutorialTaskTips", {task->id});
+  for (const Row& task : Rows("TaskData", "map_id", Player().m_mapId))
+    if (TTaskManager::Instance().Open(task.Id())) return Fire("Msg_TutorialTaskTips", {task.Id()});
 }
 
 void GameManager::CheckDelayedLessons() {
@@ -237,18 +237,17 @@ Task GameManager::ReportMap() {
 // Shows what can be built next: a marker over the manager, and the two cheapest sites.
 void GameManager::CheckBuildTips() {
   struct Site {
-    const RowData* area;
+    Row area;
     float price;
     int oxygen;
   };
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
   const std::shared_ptr<MapData> map = Player().GetCurMapData();
   const auto affordable = [&](float price, int oxygen) { return map->CashNum >= price && map->FreeOxygen() >= oxygen; };
   std::vector<Site> sites;
   bool any = false;
-  for (const RowData* area : tables.GetRowList("SceneArea", "scene_id", Player().m_mapId)) {
-    if (ToInt(tables.GetValue(area, "area_type")) == 0 || map->ContrainRegion(area->id)) continue;
-    const Site site{area, ToFloat(tables.GetValue(area, "price")), Player().CalRegionConsume(area->id)};
+  for (const Row& area : Rows("SceneArea", "scene_id", Player().m_mapId)) {
+    if (area.Int("area_type") == 0 || map->ContrainRegion(area.Id())) continue;
+    const Site site{area, area.Float("price"), Player().CalRegionConsume(area.Id())};
     any = any || affordable(site.price, site.oxygen);
     sites.push_back(site);
   }
@@ -259,10 +258,10 @@ void GameManager::CheckBuildTips() {
   scene.CreatTips("manager_area", TipsType::Danger, any);
   if (const Ref<UiMainInterface> main = ServiceUpManage::instance->uiMainInterface) main->SetRedDotActive(any, 1);
   for (const Site& site : sites) {
-    const float price = Player().GetCardValue(site.area->id, site.price, Player().m_mapId, {CardEffect::BuildPrice});
-    scene.ChangeRegionBuildType(tables.GetValue(site.area, "area_id"), affordable(price, site.oxygen)
-                                                                           ? RegionBuildType::CanBuild
-                                                                           : RegionBuildType::CanNotBuild);
+    const float price = Player().GetCardValue(site.area.Id(), site.price, Player().m_mapId, {CardEffect::BuildPrice});
+    scene.ChangeRegionBuildType(site.area.Text("area_id"), affordable(price, site.oxygen)
+                                                               ? RegionBuildType::CanBuild
+                                                               : RegionBuildType::CanNotBuild);
   }
 }
 

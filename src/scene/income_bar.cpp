@@ -10,8 +10,8 @@
 #include "frame/game_configs.h"
 #include "frame/object_pool_manager.h"
 #include "frame/sound/audio_mannager.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/number_format.h"
+#include "frame/tables/row.h"
 #include "net/requests.h"
 #include "scene/event_progress_bar.h"
 #include "ui/widgets.h"
@@ -105,7 +105,7 @@ Task EventProgressBar::Run() {
   widgets.Show("Ring", false);
   if (bar_.area.empty()) co_return Recycle();
 
-  const bool chips = ExcelDataHelper::Instance().GetValue("SceneArea", bar_.area, "area_id") == "chip_room";
+  const bool chips = Row("SceneArea", bar_.area).Text("area_id") == "chip_room";
   const bool comes_in = chips && bar_.may_enter;
   if (comes_in && !bar_.may_enter()) {
     ShowBalloon("icon_tips_zwbz");

@@ -5,9 +5,9 @@
 #include "frame/game_configs.h"
 #include "frame/loading_hub_window.h"
 #include "frame/reports.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
+#include "frame/tables/row.h"
 #include "frame/updates/download_progress.h"
 #include "frame/updates/update_manager.h"
 #include "net/socket_manager.h"
@@ -135,7 +135,7 @@ void UpdateMapManager::SendRequest() {
     if (unlocked && m_mapId == "2") TrackEvent("Goto_villa");
   }
   if (unlocked) return;
-  const std::string name = ExcelDataHelper::Instance().GetValue("Scene", m_mapId, "name");
+  const std::string name = Row("Scene", m_mapId).Text("name");
   TrackEvent("gameplay_scenario",
              {{"scenarioname", LocalizationManager::Instance().GetExcelValue("Launguage", "name", name)}});
   TrackEvent("mapUnlock");

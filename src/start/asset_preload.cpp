@@ -3,7 +3,7 @@
 #include "engine/log.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
-#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "world/characters/ai_prefab_load.h"
 #include "world/layout/data_manager.h"
@@ -44,9 +44,7 @@ int AssetPreload::InterfaceSounds() {
 
 std::vector<std::string> CharacterPaths() {
   std::vector<std::string> paths;
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  if (const TableData* table = tables.GetTable("NPCInfos"))
-    for (const RowData& row : table->rowList) paths.push_back(GameConfigs::GetUIPath(tables.GetValue(&row, "name")));
+  for (const Row& row : Rows("NPCInfos")) paths.push_back(GameConfigs::GetUIPath(row.Text("name")));
   return paths;
 }
 

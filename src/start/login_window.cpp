@@ -2,9 +2,9 @@
 
 #include "engine/random.h"
 #include "frame/reports.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
+#include "frame/tables/row.h"
 #include "frame/updates/download_progress.h"
 #include "frame/updates/update_manager.h"
 #include "net/socket_manager.h"
@@ -86,13 +86,12 @@ void LoginWindow::ShowUnpackTips() {
 
 Task LoginWindow::ShowGameTips() {
   for (;;) {
-    TableData* tips = ExcelDataHelper::Instance().GetTable("GameTips");
-    if (!tips || tips->rowList.empty()) co_return;
-    const RowData& row = tips->rowList[engine::Random::Int(0, static_cast<int>(tips->rowList.size()))];
+    const std::vector<Row> tips = Rows("GameTips");
+    if (tips.empty()) co_return;
+    const Row tip = tips[engine::Random::Int(0, static_cast<int>(tips.size()))];
     Ref<Object> text = Child("Text_tips");
     text->SetActive(true);
-    text->Get<engine::Text>()->SetText(
-        ExcelDataHelper::Instance().GetValue(&row, LocalizationManager::Instance().LanguageName()));
+    text->Get<engine::Text>()->SetText(tip.Text(LocalizationManager::Instance().LanguageName()));
     co_await Seconds(4);
   }
 }

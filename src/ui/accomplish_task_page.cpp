@@ -6,10 +6,10 @@
 
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
+#include "frame/tables/row.h"
 #include "frame/tables/short_text.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
@@ -81,10 +81,9 @@ class AccomplishTaskPage final : public Page {
     const AchieveGroupData& group = Group();
     if (shown_ != 0 && shown_ != group.GroupId) return StartTask(turning_, TurnOver());
     const std::string& language = LocalizationManager::Instance().LanguageName();
-    const RowData* row =
-        ExcelDataHelper::Instance().GetRow("AchievementGroup", "group_id", std::to_string(group.GroupId));
+    const Row row = Row::With("AchievementGroup", {{"group_id", std::to_string(group.GroupId)}});
     const bool all = group.FinishedNum >= group.TotalNum;
-    Text("targetTitleText", ExcelDataHelper::Instance().GetValue(row, language));
+    Text("targetTitleText", row.Text(language));
     Text("groupProgress", fmt::format("({}/{})", group.FinishedNum, group.TotalNum));
     const float share = static_cast<float>(group.FinishedNum) / static_cast<float>(std::max(1, group.TotalNum));
     Fill("progressBarState", share);
@@ -109,12 +108,10 @@ class AccomplishTaskPage final : public Page {
 
   void FillRow(const Widgets& item, const AchieveData& data) {
     const std::string& language = LocalizationManager::Instance().LanguageName();
-    const auto cell = [&](const std::string& column) {
-      return ExcelDataHelper::Instance().GetValue("Achievement", data.Id, column);
-    };
+    const Row row("Achievement", data.Id);
     const auto number = [&](int value) { return data.TargetValue > 9999 ? ShortNumber(value) : std::to_string(value); };
-    item.Picture("icoImg", cell("icon"));
-    item.Text("presentation", cell("dec_" + language));
+    item.Picture("icoImg", row.Text("icon"));
+    item.Text("presentation", row.Text("dec_" + language));
     item.Text("valText",
               fmt::format("( {}/{} )", number(std::min(data.CurValue, data.TargetValue)), number(data.TargetValue)));
     item.Fill("progressBar", static_cast<float>(data.CurValue) / static_cast<float>(std::max(1, data.TargetValue)));

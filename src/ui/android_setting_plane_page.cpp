@@ -4,7 +4,6 @@
 
 #include "frame/game_configs.h"
 #include "frame/sound/audio_mannager.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
 #include "frame/tables/short_text.h"
@@ -36,9 +35,8 @@ const MainButton kButton("SettingButton", {.page = "androidSettingPlanePage", .n
 bool ShareIsRewarded() { return GlobalDataManater::Instance().ShareTimes == 0; }
 
 std::string LatestMapName() {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  const std::string key = tables.GetValue("Scene", GlobalDataManater::Instance().LastestMapId(), "name");
-  return tables.GetValue(tables.GetRow("Launguage", "name", key), LocalizationManager::Instance().LanguageName());
+  const std::string key = Row("Scene", GlobalDataManater::Instance().LastestMapId()).Text("name");
+  return Row::With("Launguage", {{"name", key}}).Text(LocalizationManager::Instance().LanguageName());
 }
 
 }  // namespace
@@ -77,10 +75,7 @@ class AndroidSettingPlanePage final : public Page {
   void OnDestroy() override { UiDataManager::Instance().SaveDataToSettings(); }
 
  private:
-  void ShowHead() {
-    Picture("PlayerHeadImg",
-            ExcelDataHelper::Instance().GetValue("Head", GlobalDataManater::Instance().PlayrHeadId(), "icon"));
-  }
+  void ShowHead() { Picture("PlayerHeadImg", Row("Head", GlobalDataManater::Instance().PlayrHeadId()).Text("icon")); }
   void ShowSwitch(const Switch& one) {
     const bool on = UiDataManager::Instance().playerSaveData.*one.on;
     Show(std::string(one.button) + "/On", on);

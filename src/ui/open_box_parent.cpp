@@ -4,8 +4,8 @@
 #include "engine/json.h"
 #include "engine/motion/tween.h"
 #include "frame/sound/audio_mannager.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/localization_manager.h"
+#include "frame/tables/row.h"
 #include "net/json_text.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
@@ -72,13 +72,12 @@ class OpenBoxParent final : public Page {
 
   // It flies in and turns over on its way.
   void Deal(const std::string& item, int number, Vec3 place) {
-    ExcelDataHelper& tables = ExcelDataHelper::Instance();
-    const RowData* front = tables.GetRow("CardFront", tables.GetValue(tables.GetRow("Card", "itemid", item), "id"));
+    const Row front("CardFront", Row::With("Card", {{"itemid", item}}).Text("id"));
     const Ref<Object> card = Put("OpenBoxItem", Named("Cards"));
     if (!card) return;
     const Widgets face(card);
-    face.Text("Name", tables.GetValue(front, "name_" + LocalizationManager::Instance().LanguageName()));
-    face.Picture("Icon", tables.GetValue(front, "card_picture"));
+    face.Text("Name", front.Text("name_" + LocalizationManager::Instance().LanguageName()));
+    face.Picture("Icon", front.Text("card_picture"));
     face.Text("num", "x" + std::to_string(number));
     AudioMannager::Instance().PlaySound("card_fly");
     card->SetLocalPosition(kFrom);

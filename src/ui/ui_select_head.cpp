@@ -1,5 +1,5 @@
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
@@ -22,12 +22,10 @@ class UISelectHead final : public Page {
 
  private:
   void Refill() {
-    const TableData* heads = ExcelDataHelper::Instance().GetTable("Head");
-    if (!heads) return;
     int place = 0;
-    List("Heads", "UISelectHeadGrid", heads->rowList, [&](const Widgets& row, const RowData& head) {
+    List("Heads", "UISelectHeadGrid", Rows("Head"), [&](const Widgets& row, const Row& head) {
       const int id = place++;
-      row.Picture("headImg", ExcelDataHelper::Instance().GetValue(&head, "icon"));
+      row.Picture("headImg", head.Text("icon"));
       row.Show("isSelectImg", id == chosen_);
       row.Click("", [this, id] {
         chosen_ = id;

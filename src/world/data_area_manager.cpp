@@ -5,7 +5,7 @@
 #include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"
-#include "rules/area_kind.h"
+#include "rules/area_group.h"
 #include "world/points/point_manager.h"
 #include "world/probability_util.h"
 

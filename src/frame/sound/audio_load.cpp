@@ -5,21 +5,20 @@
 #include "frame/game_configs.h"
 #include "frame/log_util.h"
 #include "frame/sound/audio_play.h"
-#include "frame/tables/excel_data_helper.h"
+#include "frame/tables/row.h"
 
 std::map<std::string, AudioClipInfos> AudioLoad::clipInfoList;
 
 void AudioLoad::Init() {
   clipInfoList.clear();
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  TableData* table = tables.GetTable(File_Name);
-  if (!table) return LogUtil::W("pName table null");
-  for (const RowData& row : table->rowList) {
+  const std::vector<Row> rows = Rows(File_Name);
+  if (rows.empty()) return LogUtil::W("pName table null");
+  for (const Row& row : rows) {
     AudioClipInfos info;
-    info.age = tables.GetValue(&row, Property::age);
-    info.sex = tables.GetValue(&row, Property::sex);
-    info.loop = tables.GetValue(&row, Property::loop);
-    info.clip_name = tables.GetValue(&row, Property::name);
+    info.age = row.Text(Property::age);
+    info.sex = row.Text(Property::sex);
+    info.loop = row.Text(Property::loop);
+    info.clip_name = row.Text(Property::name);
     clipInfoList[info.clip_name] = info;
     Load(info.clip_name);
   }
@@ -36,6 +35,5 @@ void AudioLoad::Load(const std::string& name) {
 }
 
 std::string AudioLoad::GetValue(const std::string& prop, const std::string& id) {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  return tables.GetValue(tables.GetRow(File_Name, id), prop);
+  return Row(File_Name, id).Text(prop);
 }

@@ -1,5 +1,7 @@
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "facilities/area.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "player/mail_data.h"
 
@@ -18,22 +18,21 @@ std::string BoxPicture(int kind) {
 }  // namespace
 
 std::vector<Award> AwardsOf(const std::vector<const MailData*>& mails) {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
   Award diamonds{"exchangemall_store_icon_diamond_01"}, gold{"exchangemall_store_icon_gold_01"};
   std::vector<std::pair<std::string, int>> cards;
   std::vector<Award> boxes;
   for (const MailData* mail : mails) {
-    const RowData* row = mail->HasReward() ? tables.GetRow("EmailReward", mail->RewardId) : nullptr;
-    if (!row) continue;
-    diamonds.number += ToInt(tables.GetValue(row, "zuan"));
-    gold.number += ToInt(tables.GetValue(row, "gold"));
-    const std::vector<std::string> pairs = ToStrArray2(tables.GetValue(row, "card"), '#');
+    if (!mail->HasReward()) continue;
+    const Row row("EmailReward", mail->RewardId);
+    diamonds.number += row.Int("zuan");
+    gold.number += row.Int("gold");
+    const std::vector<std::string> pairs = ToStrArray2(row.Text("card"), '#');
     for (size_t i = 0; i + 1 < pairs.size(); i += 2) {
       auto known = std::ranges::find(cards, pairs[i], &std::pair<std::string, int>::first);
       if (known == cards.end()) known = cards.insert(cards.end(), {pairs[i], 0});
       known->second += ToInt(pairs[i + 1]);
     }
-    const std::string box = BoxPicture(ToInt(tables.GetValue(row, "box")));
+    const std::string box = BoxPicture(row.Int("box"));
     if (!box.empty()) boxes.push_back({box, 1});
   }
 
@@ -41,7 +40,7 @@ std::vector<Award> AwardsOf(const std::vector<const MailData*>& mails) {
   for (const Award& money : {diamonds, gold})
     if (money.number > 0) awards.push_back(money);
   for (const auto& [card, number] : cards)
-    awards.push_back({tables.GetValue("CardFront", card, "package_small_card_picture"), number});
+    awards.push_back({Row("CardFront", card).Text("package_small_card_picture"), number});
   std::ranges::copy(boxes, std::back_inserter(awards));
   return awards;
 }
@@ -49,7 +48,7 @@ std::vector<Award> AwardsOf(const std::vector<const MailData*>& mails) {
 std::vector<Award> AwardsOf(const MailData& mail) { return AwardsOf(std::vector{&mail}); }
 
 void ChooseBoxOf(const MailData& mail) {
-  const std::string box = ExcelDataHelper::Instance().GetValue("EmailReward", mail.RewardId, "box");
+  const std::string box = Row("EmailReward", mail.RewardId).Text("box");
   if (ToInt(box) > 0) GlobalDataManater::Instance().boxid = box;
 }
 

@@ -1,6 +1,6 @@
 #include "engine/ui.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "scene/service_up_manage.h"
@@ -12,10 +12,7 @@
 namespace {
 
 // Stars that open the second map.
-int StarsToGoOn() {
-  ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  return ToInt(tables.GetValue(tables.GetRow("Scene", "scene_order", "2"), "star_condition"));
-}
+int StarsToGoOn() { return Row::With("Scene", {{"scene_order", "2"}}).Int("star_condition"); }
 
 }  // namespace
 

@@ -1,5 +1,5 @@
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
 #include "net/requests.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
@@ -11,16 +11,15 @@ namespace {
 
 constexpr int kStars = 5;
 
-ExcelDataHelper& Tables() { return ExcelDataHelper::Instance(); }
 std::shared_ptr<MapData> Map() { return GlobalDataManater::Instance().GetCurMapData(); }
-std::string MapCell(const char* column) { return Tables().GetValue("Scene", Map()->MapId, column); }
+Row MapRow() { return Row("Scene", Map()->MapId); }
 
 // The star of this map with which all maps together have enough for the next one; below 1 when they had before.
 int StarToGoOn() {
-  const int order = ToInt(MapCell("scene_order"));
-  const RowData* next = Tables().GetRow("Scene", "scene_order", std::to_string(order + 1));
+  const int order = MapRow().Int("scene_order");
+  const Row next = Row::With("Scene", {{"scene_order", std::to_string(order + 1)}});
   if (!next) return 0;
-  int needed = ToInt(Tables().GetValue(next, "star_condition")) + kStars * (order - 1);
+  int needed = next.Int("star_condition") + kStars * (order - 1);
   for (const auto& map : GlobalDataManater::Instance().m_mapDataDic)
     if (!map->IsActivityScene && map != Map()) needed -= map->StarNum;
   return needed;
@@ -34,10 +33,8 @@ struct StarReward {
 
 std::vector<StarReward> StarRewards() {
   std::vector<StarReward> rewards;
-  for (const RowData* row : Tables().GetRowList("SceneStar", "star_id", MapCell("star_id"))) {
-    const auto cell = [row](const char* column) { return ToInt(Tables().GetValue(row, column)); };
-    rewards.push_back({cell("lv"), cell("reward_value"), cell("reward_type")});
-  }
+  for (const Row& row : Rows("SceneStar", "star_id", MapRow().Text("star_id")))
+    rewards.push_back({row.Int("lv"), row.Int("reward_value"), row.Int("reward_type")});
   return rewards;
 }
 

@@ -4,8 +4,8 @@
 
 #include "engine/ui.h"
 #include "frame/sound/audio_mannager.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "ui/play_effect.h"
@@ -16,10 +16,8 @@ class StarsBar final : public Component, private Widgets {
  public:
   void OnStart() override {
     SetRoot(object());
-    ExcelDataHelper& tables = ExcelDataHelper::Instance();
-    const std::string stars = tables.GetValue("Scene", GlobalDataManater::Instance().m_mapId, "star_id");
-    for (const RowData* row : tables.GetRowList("SceneStar", "star_id", stars))
-      steps_.push_back(ToFloat(tables.GetValue(row, "need_prosperity")));
+    const std::string stars = Row("Scene", GlobalDataManater::Instance().m_mapId).Text("star_id");
+    for (const Row& row : Rows("SceneStar", "star_id", stars)) steps_.push_back(row.Float("need_prosperity"));
     for (int i = 0; i < static_cast<int>(Child("starRt")->ChildCount()); ++i)
       Show(Name(i), i < static_cast<int>(steps_.size()));
   }

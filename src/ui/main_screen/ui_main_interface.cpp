@@ -10,10 +10,10 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
 #include "frame/sound/audio_mannager.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
+#include "frame/tables/row.h"
 #include "net/requests.h"
 #include "player/achieve_group_data.h"
 #include "player/buffef_id.h"
@@ -120,7 +120,7 @@ void UiMainInterface::ShowPromotion() {
   LiveFill("jindu", [left] { return left() / 3600; });
   LiveText("salesPromotionText", [left] {
     const std::string step = std::to_string(Player().PromotionTimes);
-    return left() > 0 ? "+" + ExcelDataHelper::Instance().GetValue("ActivityPromo", step, "value") + "%" : "+0%";
+    return left() > 0 ? "+" + Row("ActivityPromo", step).Text("value") + "%" : "+0%";
   });
 }
 

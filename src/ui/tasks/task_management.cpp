@@ -4,9 +4,9 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/first_time.h"
 #include "frame/reports.h"
-#include "frame/tables/excel_data_helper.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
+#include "frame/tables/row.h"
 #include "frame/tables/short_text.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
@@ -40,10 +40,8 @@ const MainButton kButton(
 class TaskManagement final : public Page {
  public:
   void OnStart() override {
-    ExcelDataHelper& tables = ExcelDataHelper::Instance();
-    const std::string map = tables.GetValue("Scene", GlobalDataManater::Instance().CurMapId(), "name");
-    Text("Title",
-         tables.GetValue(tables.GetRow("Launguage", "name", map), LocalizationManager::Instance().LanguageName()));
+    const std::string map = Row("Scene", GlobalDataManater::Instance().CurMapId()).Text("name");
+    Text("Title", Row::With("Launguage", {{"name", map}}).Text(LocalizationManager::Instance().LanguageName()));
     Click("closeBtn", [this] { Close(); });
     Put("hiringManagersItem", Named("Offer"), {static_cast<int>(ManagerType::buildType)});
     Refill();

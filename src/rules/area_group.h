@@ -11,11 +11,11 @@
 // row here, what guests do there (`ServiceOf`), and the waypoints it needs (`tools/plan/area_checks.cpp`).
 enum class AreaGroup { Table, Machine, PrivateRoom, Meal, Show, Leisure };
 
-struct AreaKind {
+struct GroupedArea {
   const char* name;
   AreaGroup group;
 };
-inline constexpr AreaKind kAreaKinds[] = {
+inline constexpr GroupedArea kGroupedAreas[] = {
     {"roulette", AreaGroup::Table},      {"baccarat", AreaGroup::Table},        {"texas_poker", AreaGroup::Table},
     {"black_jack", AreaGroup::Table},    {"slot_machine", AreaGroup::Machine},  {"pull_machine", AreaGroup::Machine},
     {"viproom", AreaGroup::PrivateRoom}, {"nroom", AreaGroup::PrivateRoom},     {"bar", AreaGroup::Meal},
@@ -28,12 +28,12 @@ inline constexpr AreaKind kAreaKinds[] = {
 
 inline std::vector<std::string> KindsOf(std::initializer_list<AreaGroup> groups) {
   std::vector<std::string> names;
-  for (const AreaKind& kind : kAreaKinds)
+  for (const GroupedArea& kind : kGroupedAreas)
     if (std::find(groups.begin(), groups.end(), kind.group) != groups.end()) names.emplace_back(kind.name);
   return names;
 }
 
 inline bool IsOf(AreaGroup group, std::string_view area) {
-  return std::any_of(std::begin(kAreaKinds), std::end(kAreaKinds),
-                     [&](const AreaKind& kind) { return kind.group == group && area.find(kind.name) != area.npos; });
+  return std::any_of(std::begin(kGroupedAreas), std::end(kGroupedAreas),
+                     [&](const GroupedArea& kind) { return kind.group == group && area.find(kind.name) != area.npos; });
 }
