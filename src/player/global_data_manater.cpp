@@ -40,7 +40,7 @@ std::string GlobalDataManater::LastestMapId() const {
   int latest = 0;
   std::string id = "1";
   for (const auto& map : m_mapDataDic) {
-    const int order = ToInt(ExcelDataHelper::Instance().GetValue("Scene", map->MapId, "scene_order"));
+    const int order = Row("Scene", map->MapId).Int("scene_order");
     if (map->IsActivityScene || order < latest) continue;
     latest = order;
     id = map->MapId;

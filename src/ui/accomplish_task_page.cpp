@@ -32,7 +32,7 @@ std::string Picture(int rewardType) {
 }
 
 bool MapHasAchievements() {
-  return ExcelDataHelper::Instance().GetRow("AchievementGroup", "scene_id", GlobalDataManater::Instance().CurMapId());
+  return bool{Row::With("AchievementGroup", {{"scene_id", GlobalDataManater::Instance().CurMapId()}})};
 }
 
 bool AchievementReady() {

@@ -92,8 +92,9 @@ TEST_F(Rewards, AMissingAnswerBlocksNothingForEver) {
   ASSERT_TRUE(game.Await([] { return !Awaiting("702c"); }));
   game.Sent();
   game.script().Close();
-  ASSERT_TRUE(game.Await("Msg_Reconnect"));
-  EXPECT_THAT(game.Sent(), testing::ElementsAre("7000"));
+  std::vector<std::string> sent;
+  ASSERT_TRUE(game.Await([&] { return !(sent = game.Sent()).empty(); }));
+  EXPECT_THAT(sent, testing::ElementsAre("7000"));
 }
 
 TEST_F(Rewards, AnAnswerAfterTheMapChangedStaysWithItsMap) {
