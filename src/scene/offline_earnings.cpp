@@ -8,6 +8,7 @@
 #include "frame/tables/row.h"
 #include "net/requests.h"
 #include "player/global_data_manater.h"
+#include "player/manager_type.h"
 #include "player/map_data.h"
 #include "scene/departed_staff.h"
 #include "scene/money.h"
@@ -32,6 +33,7 @@ class OfflineEarnings final : public Page {
  public:
   void OnStart() override {
     ShowReport();
+    Put("hiringManagersItem", Named("bottomDataBg"), {static_cast<int>(ManagerType::offlineType)});
     On("Msg_BackFromAway", [this](const Values&) { ShowReport(); });  // the connection was lost meanwhile
     engine::Tween::MoveAnchored(Named("Ribbon"), Named("Ribbon")->Get<engine::Rect>()->AnchoredPosition() - Vec2(6, 0),
                                 kSway)
@@ -58,6 +60,7 @@ class OfflineEarnings final : public Page {
     ShowBalance();
     ListDeparted(*this, map_->OfflineUnemployDatas);
     Show("hintText", map_->OfflineUnemployDatas.empty());
+    Show("hintText1", !map_->OfflineUnemployDatas.empty());
   }
 
   float Balance() const { return map_->OfflineCashNum; }

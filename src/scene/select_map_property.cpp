@@ -8,6 +8,7 @@
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"
+#include "player/manager_type.h"
 #include "player/map_data.h"
 #include "rules/activity_calendar.h"
 #include "rules/cost.h"
@@ -103,8 +104,11 @@ class SelectMapProperty final : public Page {
 
   // How long the map still earns while the player is elsewhere.
   static void ShowTimeAway(const Widgets& row, const Map& map, const MapData& state, bool here) {
-    const float limit = GlobalDataManater::Instance().GetCardValue("", static_cast<float>(Cost(cost::kLongestAway)),
-                                                                   map.id, {CardEffect::TimeAway});
+    const GlobalDataManater& player = GlobalDataManater::Instance();
+    constexpr int kManager = static_cast<int>(ManagerType::offlineType);
+    const int more = player.HaveManagerOf(kManager) ? Row("GeneralManager", kManager).Int("value") : 0;
+    const auto longest = static_cast<float>(Cost(cost::kLongestAway) + more);
+    const float limit = player.GetCardValue("", longest, map.id, {CardEffect::TimeAway});
     const double end = Time::Real() + limit - static_cast<float>(state.OfflineSeconds());
     row.Show("lockAndTimeTf", !here && state.IsUnLock);
     row.LiveText("timeText", [end] { return Clock(std::max(0, static_cast<int>(std::ceil(end - Time::Real())))); });

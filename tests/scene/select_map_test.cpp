@@ -1,0 +1,28 @@
+#include <gtest/gtest.h>
+
+#include "player/global_data_manater.h"
+#include "player/manager_type.h"
+#include "player/map_data.h"
+#include "tests/support/game.h"
+#include "ui/page.h"
+
+using support::Game;
+
+TEST(SelectMap, TellsHowLongTheOthersStillEarn) {
+  Game game;
+  game.EnterMap();
+  GlobalDataManater& player = GlobalDataManater::Instance();
+  for (const char* id : {"1", "3", "4", "5"}) {
+    const auto map = player.GetMapData(id);
+    map->IsUnLock = true;
+    map->LeftTime = player.GetCurServerTimeStamp() - 1800;
+  }
+  for (const bool hired : {false, true}) {
+    player.m_dicManagerData[static_cast<int>(ManagerType::offlineType)] = hired;
+    Page::Open("selectmapproperty");
+    game.Step(2);
+    EXPECT_EQ(Game::Text("Maps#2/lockAndTimeTf").substr(0, 4), hired ? "03:2" : "01:2");
+    Page::Close("selectmapproperty");
+    game.Step(1);
+  }
+}
