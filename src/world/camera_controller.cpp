@@ -222,12 +222,15 @@ Task CameraController::LookAtFacility(int facilityId, bool enter, Callback callb
   co_await NextFrame();
   m_movingToTarget = false;  // fingers may take over from here on
   const Ref<Object> model = ModelManager::Instance->GetModelBySceneAreaFacilityID(facilityId);
-  if (!model) co_return;
-  const engine::Bounds bounds = BoundsOf(*model);
+  if (model) Frame(*model, 0.25f, enter, std::move(callback));
+}
+
+void CameraController::Frame(const Object& model, float up, bool enter, Callback callback) {
+  const engine::Bounds bounds = BoundsOf(model);
   const float height = HeightFor(bounds.Size()) + 20;
   if (enter) m_cameraOriginSize = camera_->Size();
   m_cameraOriginPos = bounds.Center() + kFromGround;
-  curTweens.push_back(Tween::MoveLocal(object(), m_cameraOriginPos + AbovePage(0.25f * height), 0.5f).Unscaled());
+  curTweens.push_back(Tween::MoveLocal(object(), m_cameraOriginPos + AbovePage(up * height), 0.5f).Unscaled());
   curTweens.push_back(Tween::Zoom(camera_, height * 0.5f, 0.5f).Unscaled().OnDone(std::move(callback)));
 }
 

@@ -41,9 +41,10 @@ class CameraController : public Component {
   bool RT();  // the pointer is on the marker of a mini-game, which is asked for then
   void UpdateAudioListener();
 
- private:
+ protected:
   void StartMoving();
   Task LookAtFacility(int facilityId, bool enter, Callback callback);
+  void Frame(const Object& model, float up, bool enter, Callback callback);  // `up`: its share above the middle
   void Press();
   void Pinch();
   void Zoom(float size);
