@@ -42,9 +42,13 @@ class File {
   int number_;
 };
 
-void WriteDurably(const std::filesystem::path& path, std::string_view text) {
-  File file(path, O_WRONLY | O_CREAT | O_TRUNC);
+// What the file held from this place on is gone.
+void WriteDurably(const std::filesystem::path& path, std::string_view text, std::size_t from = 0) {
+  File file(path, O_WRONLY | O_CREAT);
   ::fchmod(file.Number(), 0600);
+  const auto place = static_cast<off_t>(from);
+  if (::ftruncate(file.Number(), place) != 0 || ::lseek(file.Number(), place, SEEK_SET) < 0)
+    throw Failed("write", path);
   while (!text.empty()) {
     const ssize_t written = ::write(file.Number(), text.data(), text.size());
     if (written < 0 && errno == EINTR) continue;
@@ -54,11 +58,16 @@ void WriteDurably(const std::filesystem::path& path, std::string_view text) {
   if (::fsync(file.Number()) != 0) throw Failed("write", path);
 }
 
+// Files that are new in it, or have another name now, outlast a crash.
+void KeepNames(const std::filesystem::path& folder) {
+  File file(folder, O_RDONLY | O_DIRECTORY);
+  ::fsync(file.Number());
+}
+
 // Puts one file in the place of another, so that there is always a whole one.
 void Replace(const std::filesystem::path& fresh, const std::filesystem::path& path) {
   if (::rename(fresh.c_str(), path.c_str()) != 0) throw Failed("replace", path);
-  File folder(path.parent_path(), O_RDONLY | O_DIRECTORY);
-  ::fsync(folder.Number());
+  KeepNames(path.parent_path());
 }
 
 // What the file holds now keeps a second name, also when the first one gets something new.
@@ -73,7 +82,7 @@ void KeepBeside(const std::filesystem::path& path, const std::filesystem::path& 
 
 // The players' lines of a file that makes no sense as a whole. Its head stands in the first line.
 Json WhatIsWhole(std::string_view text) {
-  Json json = {{"clock", 0}, {"clock_ahead", 0}, {"players", Json::array()}};
+  Json json = {{"saves", 0}, {"clock", 0}, {"clock_ahead", 0}, {"players", Json::array()}};
   bool head = true;
   for (std::string_view line : Split(text, '\n')) {
     while (line.ends_with(',') || line.ends_with('\r')) line.remove_suffix(1);
@@ -81,7 +90,7 @@ Json WhatIsWhole(std::string_view text) {
     if (!part.is_object()) {
       // damaged
     } else if (head) {
-      for (const char* clock : {"clock", "clock_ahead"}) json[clock] = part.value(clock, Json(0));
+      for (const char* number : {"saves", "clock", "clock_ahead"}) json[number] = part.value(number, Json(0));
     } else {
       json["players"].push_back(part);
     }
@@ -105,6 +114,7 @@ Accounts::Accounts(std::filesystem::path file) : file_(std::move(file)) {
   if (file_.empty()) return;
   file_ = std::filesystem::absolute(file_);
   last_good_ = file_.string() + ".last";
+  changes_ = file_.string() + ".changes";
   std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow is an error of the write, not the end of the program
   std::filesystem::create_directories(file_.parent_path());
   const std::string lock = file_.string() + ".lock";
@@ -125,7 +135,11 @@ Accounts::~Accounts() {
 }
 
 void Accounts::Load() {
-  if (Read(file_)) return;
+  if (!Read(file_)) Repair();
+  ReadChanges();
+}
+
+void Accounts::Repair() {
   const std::size_t whole = players_.size();
   SetAside();
   if (std::filesystem::exists(last_good_)) Read(last_good_);
@@ -143,12 +157,13 @@ bool Accounts::Read(const std::filesystem::path& file) {
   Json json = Json::parse(text, nullptr, false);
   bool whole = json.is_object() && json.contains("players") && json["players"].is_array();
   if (!whole) json = WhatIsWhole(text);
-  const auto keep = [&](const Json& seconds, double& latest) {
-    if (seconds.is_number() && seconds >= 0 && seconds < kLatest)
-      latest = std::max(latest, seconds.get<double>());
+  const auto keep = [&](const Json& number, auto& latest) {
+    if (number.is_number() && number >= 0 && number < kLatest)
+      latest = std::max(latest, number.get<std::remove_cvref_t<decltype(latest)>>());
     else
       whole = false;
   };
+  keep(json.value("saves", Json(0)), saves_);
   keep(json.value("clock", Json(0)), clock_.time);  // older files have none
   keep(json.value("clock_ahead", Json()), clock_.ahead);
   for (const Json& entry : json["players"]) {
@@ -159,6 +174,26 @@ bool Accounts::Read(const std::filesystem::path& file) {
     }
   }
   return whole;
+}
+
+// A line that a crash has cut off was told to nobody.
+void Accounts::ReadChanges() {
+  std::ifstream stream(changes_, std::ios::binary);
+  const std::int64_t in_file = saves_;
+  for (std::string line; std::getline(stream, line);) {
+    try {
+      const Json change = Json::parse(line);
+      if (change.at("saves") <= in_file) continue;
+      Player player = PlayerFromJson(change.at("player"));
+      const std::string account = player.account;
+      players_.insert_or_assign(account, std::move(player));
+      saved_[account] = change.at("player").dump();
+      saves_ = std::max(saves_, change.at("saves").get<std::int64_t>());
+      clock_ = {std::max(clock_.time, change.at("clock").get<double>()), change.at("clock_ahead").get<double>()};
+    } catch (const std::exception&) {  // its text would quote the line
+      spdlog::error("server: a damaged line in '{}' is left out", changes_.string());
+    }
+  }
 }
 
 void Accounts::Take(const Json& entry) {
@@ -217,18 +252,12 @@ void Accounts::Changed(const Player& player) { changed_.insert(player.account); 
 bool Accounts::Save(ClockState clock) {
   if (changed_.empty() && !failing_) return true;
   clock_ = clock;
-  std::map<std::string, std::string> fresh;
+  ++saves_;
+  Entries fresh;
   for (const std::string& account : changed_)
     fresh[account] = ToJson(players_.at(account)).dump(-1, ' ', false, Json::error_handler_t::replace);
-  std::string text = fmt::format("{{\"clock\":{:.0f},\"clock_ahead\":{},\"players\":[", clock.time, clock.ahead);
-  for (const auto& [account, player] : players_) {
-    const auto found = fresh.find(account);
-    if (text.back() != '[') text += ',';
-    (text += '\n') += found == fresh.end() ? saved_.at(account) : found->second;
-  }
-  text += "\n]}\n";
   try {
-    if (!file_.empty()) Write(text);
+    if (!file_.empty()) Write(fresh);
   } catch (const std::exception& error) {
     if (!failing_) spdlog::error("server: accounts not saved, nothing is paid until they are: {}", error.what());
     failing_ = true;
@@ -242,15 +271,46 @@ bool Accounts::Save(ClockState clock) {
   return true;
 }
 
-void Accounts::Write(const std::string& text) {
-  const std::filesystem::path fresh = file_.string() + ".new";
-  WriteDurably(fresh, text);
+std::string Accounts::Head() const {
+  return fmt::format(R"({{"saves":{},"clock":{:.0f},"clock_ahead":{})", saves_, clock_.time, clock_.ahead);
+}
+
+void Accounts::Write(const Entries& fresh) {
   const auto now = std::chrono::steady_clock::now();
+  if (size_ > LargeFile && size_of_changes_ < size_ && now < whole_at_ + kKeepEvery) return WriteChanges(fresh);
+  std::string text = Head() + ",\"players\":[";
+  for (const auto& [account, player] : players_) {
+    const auto found = fresh.find(account);
+    if (text.back() != '[') text += ',';
+    (text += '\n') += found == fresh.end() ? saved_.at(account) : found->second;
+  }
+  text += "\n]}\n";
+  const std::filesystem::path whole = file_.string() + ".new";
+  WriteDurably(whole, text);
   if (std::filesystem::exists(file_) && (kept_at_ == decltype(kept_at_){} || now > kept_at_ + kKeepEvery)) {
     KeepBeside(file_, last_good_);
     kept_at_ = now;
   }
-  Replace(fresh, file_);
+  Replace(whole, file_);
+  whole_at_ = now;
+  size_ = text.size();
+  size_of_changes_ = 0;
+  std::error_code ignored;  // changes from before this file don't count any more
+  std::filesystem::remove(changes_, ignored);
+}
+
+void Accounts::WriteChanges(const Entries& fresh) {
+  std::string text;
+  for (const auto& [account, entry] : fresh) text += Head() + ",\"player\":" + entry + "}\n";
+  try {
+    WriteDurably(changes_, text, size_of_changes_);
+  } catch (...) {
+    std::error_code ignored;  // the next one cuts off what is left, too
+    std::filesystem::resize_file(changes_, size_of_changes_, ignored);
+    throw;
+  }
+  if (size_of_changes_ == 0) KeepNames(file_.parent_path());
+  size_of_changes_ += text.size();
 }
 
 // A new player has not been saved yet and stays.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <cstdint>
 #include <filesystem>
 #include <map>
 #include <set>
@@ -10,10 +11,12 @@
 
 namespace server {
 
-// Every player, kept between runs in one file that only its owner can read. Without a file they last as long as the
-// object.
+// Every player, kept between runs in one file that only its owner can read. Once it has grown large, it is written anew
+// only now and then, and what has changed since stands beside it. Without a file they last as long as the object.
 class Accounts {
  public:
+  static inline std::size_t LargeFile = 1 << 20;  // bytes
+
   // Throws std::runtime_error when the file can't be used at all. What is damaged in it is replaced by what the last
   // good file holds, and a copy is set aside.
   explicit Accounts(std::filesystem::path file);
@@ -36,18 +39,26 @@ class Accounts {
 
  private:
   void Load();
+  void Repair();
   bool Read(const std::filesystem::path& file);
+  void ReadChanges();
   void Take(const Json& entry);
   void SetAside();
-  void Write(const std::string& text);
+  using Entries = std::map<std::string, std::string>;  // players as they stand in the file, by account
+  std::string Head() const;
+  void Write(const Entries& fresh);
+  void WriteChanges(const Entries& fresh);
   void Undo();
 
-  std::filesystem::path file_, last_good_;
+  std::filesystem::path file_, last_good_, changes_;
   int lock_ = -1;
   std::map<std::string, Player> players_;
-  std::map<std::string, std::string> saved_;  // each player as it stands in the file
+  Entries saved_;
   std::set<std::string> changed_;
-  std::chrono::steady_clock::time_point kept_at_{};  // when the last good file was renewed
+  std::chrono::steady_clock::time_point kept_at_{};   // when the last good file was renewed
+  std::chrono::steady_clock::time_point whole_at_{};  // when the file was
+  std::size_t size_ = 0, size_of_changes_ = 0;        // bytes of this run
+  std::int64_t saves_ = 0;                            // tells changes that are in the file from those after it
   ClockState clock_;
   bool failing_ = false;
 };

@@ -46,6 +46,7 @@ class GameServer::Impl {
                .online = [this] { return Online(); },
                .push = [this](const Player& player, const std::string& line) { Push(player, line); }} {}
 
+  std::string PlayersAccount(const std::string& account);
   void Start();
   void Stop();
   void Second();
@@ -91,6 +92,12 @@ class GameServer::Impl {
   bool told_seconds_ = false;                            // they come by Second()
   std::thread thread_;
 };
+
+std::string GameServer::Impl::PlayersAccount(const std::string& account) {
+  if (accounts_.Find(account)) return account;
+  const Player* last = accounts_.Latest();
+  return last ? last->account : "";
+}
 
 void GameServer::Impl::Start() {
   if (thread_.joinable()) return;
@@ -286,7 +293,6 @@ void GameServer::Impl::LogIn(Session& session, const Request& request) {
 Player* GameServer::Impl::PlayerFor(const Request& request) {
   if (request.Id() == "7000") {
     if (Player* known = accounts_.Find(request.Text(1))) return known;
-    if (Player* last = options_.one_player ? accounts_.Latest() : nullptr) return last;
     return &accounts_.Add(NewPlayer(world_, options_.first_lesson));
   }
   const std::optional<std::string> device = tokens_.Device(request.Text(1));
@@ -331,6 +337,7 @@ void GameServer::Impl::Push(const Player& player, const std::string& line) {
 
 GameServer::GameServer(Options options) : impl_(std::make_unique<Impl>(std::move(options))) {}
 GameServer::~GameServer() { Stop(); }
+std::string GameServer::PlayersAccount(const std::string& account) { return impl_->PlayersAccount(account); }
 void GameServer::Start() { impl_->Start(); }
 void GameServer::Stop() { impl_->Stop(); }
 void GameServer::Second() { impl_->Second(); }

@@ -22,11 +22,10 @@ struct Options {
   std::string packed_tables{};                  // or the text of the packed table asset
   std::filesystem::path updates{};              // folder with version.txt, AssetInfo.txt, the manifest and the bundles
 
-  bool one_player = false;  // whoever comes without an account is the one who played last
-  std::string map{};        // id of the map where every player arrives, opened if need be; empty = where they left
-  bool cheats = false;      // developer commands that give money
-  bool till = false;        // packs of the store are given to whoever says that he has paid
-  int first_lesson = 0;     // where the tutorial of a new player begins; 5 = done
+  std::string map{};     // id of the map where every player arrives, opened if need be; empty = where they left
+  bool cheats = false;   // developer commands that give money
+  bool till = false;     // packs of the store are given to whoever says that he has paid
+  int first_lesson = 0;  // where the tutorial of a new player begins; 5 = done
   std::optional<std::uint64_t> seed{};  // of boxes, wheel and roulette; none = another one at each start
   double speed = 1;                     // of the server's clock; the client's --speed
   Clock::Source time{};                 // called on the server's thread; the system's clock when empty
@@ -38,6 +37,10 @@ class GameServer {
   // Reads tables and accounts; throws std::runtime_error when the accounts file can't be used.
   explicit GameServer(Options options);
   ~GameServer();
+
+  // For the one player of a server inside the game: the account itself if it is known, else that of who played last;
+  // empty when there is nobody. Only before the start.
+  std::string PlayersAccount(const std::string& account);
 
   void Start();  // throws std::runtime_error when a port can't be had
   void Stop();

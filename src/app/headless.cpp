@@ -8,6 +8,7 @@
 #include "app/session.h"
 #include "app/tour.h"
 #include "engine/clock.h"
+#include "net/socket_manager.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "ui/message_box.h"
@@ -50,6 +51,10 @@ int PlayHeadless(Session& session, const Options& options) {
       std::fflush(stdout);
     }
     const Ref<MessageBox> question = LostConnection(session);
+    if (question && SocketManager::instance && SocketManager::instance->IsPlayedElsewhere()) {
+      fmt::print(stderr, "the player's resort was opened in another game\n");
+      return 1;  // nobody is here who could say which of them goes on
+    }
     if (!session.InMap() && (question || engine::Time::Real() > kPatience)) break;
     if (question && Clock::now() >= next_try) {
       question->OkCallback();

@@ -9,6 +9,7 @@
 #include <cstdlib>
 #include <ctime>
 #include <filesystem>
+#include <random>
 
 #include "devtools/devtools.h"
 #include "engine/assets/bundle.h"
@@ -74,7 +75,8 @@ Session::Session(const Options& options) {
   fs::create_directories(folder, failed);
   if (failed) throw std::runtime_error(folder + " can't be used: " + failed.message());
 
-  engine::Engine::Start({data + "/streaming", folder, data, folder + "/temporary"}, options.seed.value_or(1));
+  engine::Engine::Start({data + "/streaming", folder, data, folder + "/temporary"},
+                        options.seed.value_or(std::random_device{}()));
   GameConfigs::ADVersion = options.ads;
   if (!options.http.empty()) {
     GameConfigs::ResServerUrl = "http://" + options.http + "/Quenby_CN";
@@ -106,7 +108,6 @@ void Session::StartServer(const Options& options, const std::string& folder) {
   settings.port = 0;
   settings.accounts = folder + "/accounts.json";
   settings.packed_tables = PackedTables();
-  settings.one_player = true;  // the settings that name the account may get lost
   settings.seed = options.seed;
   settings.map = options.map;
   settings.first_lesson = options.lesson;
@@ -115,9 +116,13 @@ void Session::StartServer(const Options& options, const std::string& folder) {
   const double started = static_cast<double>(std::time(nullptr)) - kYear2010;
   settings.time = [this, started] { return started + played_; };
   server_ = std::make_unique<server::GameServer>(std::move(settings));
+  constexpr const char* kName = "inside";
+  // The settings that name the account may have got lost. It is handed over here, as others can connect to the server.
+  const std::string account = server_->PlayersAccount(SocketManager::AccountAt(kName));
+  if (!account.empty()) SocketManager::KeepAccount(kName, account);
   server_->Start();
   LocalClock::Follow(engine::Time::Real);
-  SocketManager::UseServer(fmt::format("127.0.0.1:{}", server_->port()), "inside");
+  SocketManager::UseServer(fmt::format("127.0.0.1:{}", server_->port()), kName);
 }
 
 void Session::Frame(float seconds) {

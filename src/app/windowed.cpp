@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ctime>
 #include <utility>
 
 #include "app/headless.h"
@@ -12,6 +11,7 @@
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/outside.h"
+#include "net/local_clock.h"
 #include "store/ad_manager.h"
 
 namespace app {
@@ -22,13 +22,6 @@ constexpr double kLongestStall = 0.1;  // seconds; after a longer one the game g
 constexpr double kAsleep = 5;          // seconds without a frame: the computer was, or the program was stopped
 constexpr double kLongestStep = 1 / 25.;
 constexpr int kLongestAnswer = 100;  // milliseconds that a sped-up game waits for the server
-
-// Seconds since the computer was started, with those in which it slept.
-double Uptime() {
-  std::timespec time{};
-  ::clock_gettime(CLOCK_BOOTTIME, &time);
-  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
 
 display::Display::Settings SettingsFor(const Options& options) {
   const auto [width, height] = options.size.empty() ? std::pair(0, 0) : ParseSize(options.size);
@@ -44,11 +37,11 @@ void Pass(Session& session, double seconds) {
 void PlayOnScreen(Session& session, const Options& options, display::Display& display) {
   const double speed = options.speed > 0 ? options.speed : 1;
   Tour tour(session, options);
-  double last = Uptime();
+  double last = LocalClock::Uptime();
   while (session.Running() && (options.seconds == 0 || engine::Time::Real() < options.seconds)) {
     display.TakeInput();
     if (speed > 1 && engine::Outside::Due()) engine::Outside::WaitUntilNothingDue(kLongestAnswer);
-    const double now = Uptime(), passed = now - std::exchange(last, now);
+    const double now = LocalClock::Uptime(), passed = now - std::exchange(last, now);
     if (passed > kAsleep) {
       session.Sleep(passed);
       engine::Engine::Pause(true);

@@ -18,6 +18,7 @@ class LinkNotice {
 
   void Lost(bool in_game);  // the connection; in_game: a login had succeeded
   void Displaced();         // by another game with this account: whoever comes back without a question, displaces it
+  bool IsDisplaced() const { return displaced_; }
   void AttemptFailed();
   void Back();  // logged in again, or for the first time
   bool UnderWay() const { return lost_; }

@@ -167,18 +167,18 @@ void SocketManager::Login() {
   if (CurServerType == ServerType::Google)
     SendMsg({"7001", SdkToken});
   else
-    SendMsg({SocketMessage::Net_login, StoredAccount()});
+    SendMsg({SocketMessage::Net_login, AccountAt(ServerName())});
 }
 
-std::string SocketManager::StoredAccount() const {
-  const std::string server = ServerName();
+std::string SocketManager::AccountAt(const std::string& server) {
   const bool last = Settings::Text(kServerOfAccount, server) == server;  // without a name it is older than the names
   return Settings::Text(last ? GlobalDataManater::UserAcount_Key : AccountKey(server), " ");
 }
 
-void SocketManager::StoreAccount() const {
-  Settings::SetText(kServerOfAccount, ServerName());
-  Settings::SetText(AccountKey(ServerName()), GlobalDataManater::Instance().m_userAcount);
+void SocketManager::KeepAccount(const std::string& server, const std::string& account) {
+  Settings::SetText(GlobalDataManater::UserAcount_Key, account);
+  Settings::SetText(kServerOfAccount, server);
+  Settings::SetText(AccountKey(server), account);
 }
 
 void SocketManager::SendMsg(const std::vector<std::string>& datas) {
@@ -249,7 +249,7 @@ void SocketManager::LoginDone(const Reply& reply) {
     return Fire("Msg_Reconnect");
   }
   if (!player.InitValue(reply)) return Disconnect();
-  StoreAccount();
+  KeepAccount(ServerName(), player.m_userAcount);
   const bool first = !std::exchange(EnterGame, true);
   if (first) notice_->Back();
   Fire("Msg_Login", {true});
@@ -276,6 +276,7 @@ void SocketManager::Reconnect() {
 }
 
 void SocketManager::PlayedElsewhere() { notice_->Displaced(); }
+bool SocketManager::IsPlayedElsewhere() const { return notice_->IsDisplaced(); }
 
 void SocketManager::CancleReconnect() { notice_->GiveUp(); }
 

@@ -32,6 +32,10 @@ class SocketManager final : public Component {
   // kept by the server's name: one whose address changes needs a name besides.
   static void UseServer(std::string_view address, const std::string& name = "");
 
+  // What the settings know of the player's account at a server, by the server's name; " " when there is none.
+  static std::string AccountAt(const std::string& server);
+  static void KeepAccount(const std::string& server, const std::string& account);
+
   static inline std::chrono::milliseconds LoginPatience{20000};
 
   SocketManager();
@@ -66,6 +70,7 @@ class SocketManager final : public Component {
   void LoginDone(const Reply& reply);
   void HeartDone() { m_requestHeart = false; }
   void PlayedElsewhere();  // another game has logged in with this account, and this one's connection ends
+  bool IsPlayedElsewhere() const;
 
   void OnCreate() override;
   void OnFrame() override;
@@ -83,8 +88,6 @@ class SocketManager final : public Component {
   bool Outdated(const Line& line) const;
   void TakeGivenServer();
   std::string ServerName() const;
-  std::string StoredAccount() const;  // at this server; " " when there is none
-  void StoreAccount() const;
   void CheckLogin();
   Task HeartBeat();
   void SendHeart();

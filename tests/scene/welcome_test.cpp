@@ -7,6 +7,7 @@
 #include "player/map_data.h"
 #include "scene/service_up_manage.h"
 #include "tests/support/game.h"
+#include "ui/find_widget.h"
 #include "ui/page.h"
 
 using support::Game;
@@ -56,6 +57,19 @@ TEST_F(Welcomed, ThreeTimesIsPaidByTheServer) {
   game.Step(3);
   EXPECT_EQ(player.GetCurMapData()->CashNum, 9000);
   EXPECT_EQ(Game::Text("greenBackSumText"), "9,000");
+}
+
+TEST_F(Welcomed, NothingIsTakenBeforeTheFilmHasEnded) {
+  game.script().On("7029", {"a020|$echo|2|9000|0|0|0|20|0"});
+  Return(1000);
+  game.Tap("doubleButton");
+  const auto button = FindWidget("enterButton")->Get<engine::Rect>();
+  const auto hit = engine::Pointer::HitAll(engine::Canvas::LocalToScreen(button->Area().Center(), button));
+  EXPECT_THAT(hit.at(0)->Path(), HasSubstr("Film"));
+  game.Step(4);
+  game.Tap("enterButton");
+  game.Step(1);
+  EXPECT_THAT(game.Sent(), Contains("7029 2"));
 }
 
 TEST_F(Welcomed, ClosingTheWindowSpendsNoDiamonds) {

@@ -16,6 +16,14 @@ namespace {
 
 namespace fs = std::filesystem;
 
+Player WithAMap() {
+  const Tables tables({});
+  Player player;
+  player.map_id = "2";
+  player.maps.emplace("2", Rules(tables).NewMap("2", 500'000'000));
+  return player;
+}
+
 class AccountsTest : public testing::Test {
  protected:
   ~AccountsTest() override { fs::remove_all(folder_); }
@@ -83,14 +91,19 @@ TEST_F(AccountsTest, AClockThatIsSetBackHoldsNothingUp) {
   EXPECT_EQ(clock.Now(), before + 10);
 }
 
-TEST_F(AccountsTest, WithoutTheAccountsNameTheLastPlayerComesBack) {
-  Options options = With(file_);
-  options.one_player = true;
-  GameServer game(options);
+TEST_F(AccountsTest, WhoeverConnectsWithoutAnAccountGetsNobodysElse) {
+  std::string account;
+  {
+    GameServer game(With(file_));
+    EXPECT_EQ(game.PlayersAccount(" "), "");
+    game.Start();
+    account = Client(game.port()).LogIn()[5];
+  }
+  GameServer game(With(file_));
+  EXPECT_EQ(game.PlayersAccount(account), account);
+  EXPECT_EQ(game.PlayersAccount("lost"), account);
   game.Start();
-  const std::string account = Client(game.port()).LogIn()[5];
-  EXPECT_EQ(Client(game.port()).LogIn()[5], account);
-  EXPECT_EQ(Client(game.port()).LogIn("lost")[5], account);
+  for (const char* unknown : {" ", "lost"}) EXPECT_NE(Client(game.port()).LogIn(unknown)[5], account);
 }
 
 TEST_F(AccountsTest, WhatWasAnsweredIsOnTheDisk) {
@@ -102,6 +115,41 @@ TEST_F(AccountsTest, WhatWasAnsweredIsOnTheDisk) {
   Accounts found(Copy());
   ASSERT_TRUE(found.Find(account));
   EXPECT_EQ(found.Find(account)->CurrentMap().cash, 5020);
+}
+
+TEST_F(AccountsTest, ChangesOfALargeFileStandBesideIt) {
+  Accounts::LargeFile = 0;
+  std::string one, other;
+  const auto save = [](Accounts& accounts, const std::string& account, int gold) {
+    accounts.Find(account)->gold = gold;
+    accounts.Changed(*accounts.Find(account));
+    ASSERT_TRUE(accounts.Save({.time = 500'000'000.0 + gold}));
+  };
+  const auto gold = [&](const Accounts& accounts) {
+    return std::pair(accounts.All().at(one).gold, accounts.All().at(other).gold);
+  };
+  {
+    Accounts accounts(file_);
+    one = accounts.Add(WithAMap()).account;
+    for (int i = 0; i < 9; ++i) other = accounts.Add(WithAMap()).account;
+    save(accounts, one, 1);
+    const auto written = fs::last_write_time(file_);
+    save(accounts, one, 2);
+    save(accounts, other, 3);
+    save(accounts, one, 4);
+    EXPECT_EQ(fs::last_write_time(file_), written);
+  }
+  const fs::path changes = file_.string() + ".changes", old = file_.string() + ".old";
+  fs::copy(changes, old);
+  std::ofstream(changes, std::ios::app) << R"({"saves":9,"clock":1,"player":{"acc)";  // a crash in the middle
+  {
+    Accounts accounts(file_);
+    EXPECT_EQ(gold(accounts), std::pair(4, 3));
+    EXPECT_EQ(accounts.Clock().time, 500'000'004);
+    save(accounts, one, 5);
+  }
+  fs::rename(old, changes);  // as if it had not been removed in time
+  EXPECT_EQ(gold(Accounts(file_)), std::pair(5, 3));
 }
 
 TEST_F(AccountsTest, ABrokenFileIsSetAside) {
@@ -130,9 +178,7 @@ TEST_F(AccountsTest, ABrokenFileIsSetAside) {
 TEST_F(AccountsTest, ADamagedValueCostsNobodyAnything) {
   const Tables tables({});
   const Rules rules(tables);
-  Player player;
-  player.map_id = "2";
-  player.maps.emplace("2", rules.NewMap("2", 500'000'000));
+  const Player player = WithAMap();
   std::string first, second;
   {
     Accounts accounts(file_);
