@@ -18,12 +18,12 @@ constexpr float kGap = 12;
 constexpr float kEmptied = 0.1f;  // share of the guests that the resort takes; fewer are no crowd any more
 
 struct Look {
-  const char *sound, *picture;
+  const char *sound, *picture, *effect;
 };
-constexpr Look kLooks[] = {{"events_zzs_appear", "icon_zjm_sjsj_01"},
-                           {"events_vip_appear", "icon_zjm_sjsj_02"},
-                           {"events_tourists_appear", "icon_zjm_sjsj_03"},
-                           {"events_clearance_appear", "icon_zjm_sjsj_05"}};
+constexpr Look kLooks[] = {{"events_zzs_appear", "icon_zjm_sjsj_01", "EFF_zanzhushang"},
+                           {"events_vip_appear", "icon_zjm_sjsj_02", "EFF_VIPpaoche"},
+                           {"events_tourists_appear", "icon_zjm_sjsj_03", "EFF_dabache"},
+                           {"events_clearance_appear", "icon_zjm_sjsj_05", "EFF_lvjiantou"}};
 
 }  // namespace
 
@@ -36,6 +36,7 @@ class TriggerEvent final : public Page {
     who_ = Given<Ref<Object>>(1);
     const Look& look = kLooks[static_cast<int>(kind_)];
     Picture("ico", look.picture);
+    Put(look.effect, Named("ico"));
     ShowVisitor(Named("role"), kind_, who_);
     AudioMannager::Instance().PlaySound(look.sound);
     Click("", [this] { Open(); });

@@ -4,6 +4,7 @@
 
 #include "engine/clock.h"
 #include "frame/sound/audio_mannager.h"
+#include "store/offers.h"
 #include "ui/page.h"
 
 namespace {
@@ -15,6 +16,7 @@ constexpr float kSeconds = 3;
 // What stands for a film, as a desktop has none to show.
 class Film final : public Page {
  public:
+  static inline Ref<Film> running;
   std::function<void(bool)> then;
 
   void OnStart() override {
@@ -58,6 +60,9 @@ ENGINE_COMPONENT(Film);
 bool ShowFilm(std::function<void(bool watched)> then) {
   const Ref<Object> film = Page::Put("Film", Find("Canvas"));
   if (!film) return false;
-  film->Get<Film>()->then = std::move(then);
+  Film::running = film->Get<Film>();
+  Film::running->then = std::move(then);
   return true;
 }
+
+bool FilmRuns() { return static_cast<bool>(Film::running); }

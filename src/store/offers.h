@@ -21,3 +21,4 @@ void PriceButton(const Widgets& at, std::string_view button, Money money, std::f
 void FilmButton(const Widgets& at, std::string_view button, AdEventId reason, std::function<void()> then,
                 bool free = false);
 bool WatchesFilms();  // false once the manager who does it for the player is hired
+bool FilmRuns();

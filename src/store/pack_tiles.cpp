@@ -7,6 +7,7 @@
 #include "store/ad_manager.h"
 #include "store/offers.h"
 #include "store/pack.h"
+#include "ui/page.h"
 
 namespace {
 
@@ -22,12 +23,19 @@ void BuyGold(const Row& pack, Ref<Object> tile) {
     AdManager::TrackGemBuy(kEvents[id - 1], kEvents[id - 1]);
 }
 
+// The larger packs glitter more.
+void Glitter(const Widgets& tile, const char* effect) {
+  const bool first = tile.Named("")->SiblingIndex() == 0;
+  Page::Put(std::string(effect) + (first ? "01" : "02"), tile.Named("maxIco"));
+}
+
 }  // namespace
 
 void ListDiamondPacks(const Widgets& page, std::string_view list) {
   page.List(list, "diamondBuyingItem", Rows("RechargeGoogle", "type", 0), [](const Widgets& tile, const Row& row) {
     const Pack pack(row);
     tile.Picture("maxIco", row.Text("picture"));
+    Glitter(tile, "EFF_zuanshi_xingguang");
     tile.Text("minIcoValText", "×" + row.Text("num"));
     tile.Show("moneyIco", false);
     tile.Text("price", pack.Price());
@@ -39,6 +47,7 @@ void ListGoldPacks(const Widgets& page, std::string_view list) {
   int number = 0;
   page.List(list, "diamondBuyingItem", Rows("Shop", "type", 2), [&number](const Widgets& tile, const Row& pack) {
     tile.Picture("maxIco", "exchangemall_store_icon_gold_0" + std::to_string(++number));
+    Glitter(tile, "EFF_jintiao_xingguang");
     tile.Text("minIcoValText", "×" + pack.Text("num"));
     PriceButton(tile, "buyButton", Money::Diamonds, pack.Int("price_" + LocalizationManager::Instance().LanguageName()),
                 [pack, picture = tile.Named("maxIco")] { BuyGold(pack, picture); });

@@ -123,7 +123,9 @@ class AccomplishTaskPage final : public Page {
     item.Click("getButton", [this, item, id = data.Id, money = RewardMoney(data.RewardType)] {
       if (Awaiting(SocketMessage::Net_SubAchieveReward)) return;
       SendForReward({SocketMessage::Net_SubAchieveReward, id}, this, [item, money](bool granted) {
-        if (granted) FlyReward(money, item.Named("rewardIco"));
+        if (!granted) return;
+        FlyReward(money, item.Named("rewardIco"));
+        engine::Tween::PunchScale(item.Named("accomplishIcoRt"), Vec3(0.4f), 0.3f);
       });
     });
   }

@@ -17,12 +17,11 @@ namespace {
 
 using engine::Tween;
 
-constexpr float kBoxSeconds = 3;       // the box shakes
+constexpr float kBoxSeconds = 3;       // the box shakes and swells
 constexpr float kBetweenCards = 0.5f;  // all times are real ones: the game may stand still
 constexpr int kColumns = 3, kMost = 9;
 constexpr std::array<float, kColumns> kX = {-310, 0, 310};
 constexpr std::array<float, 3> kY = {386, 0, -386};
-const Vec3 kFrom{560, -240, 0};
 
 // Row by row; a short last row stands in the middle.
 Vec3 Place(int card, int cards) {
@@ -39,9 +38,12 @@ const PageCall kCall("Msg_UpdateCard", "OpenBoxParent");
 class OpenBoxParent final : public Page {
  public:
   void OnStart() override {
-    for (const char* box : {"1", "2", "3"})
-      Show("Box/" + std::string(box),
-           GlobalDataManater::Instance().boxid.empty() ? *box == '1' : GlobalDataManater::Instance().boxid == box);
+    const std::string& kind = GlobalDataManater::Instance().boxid;
+    for (const char* part : {"Box", "Light"})
+      for (const std::string box : {"1", "2", "3"}) Show(part + ("/" + box), box == (kind.empty() ? "1" : kind));
+    Named("Box")->SetLocalEuler({0, 0, -3});
+    Tween::Rotate(Named("Box"), {0, 0, 3}, 0.06f).Loops(-1, engine::Loop::YoYo).Unscaled();
+    Tween::Scale(Named("Box"), 1.3f, kBoxSeconds).Ease(engine::Ease::InQuad).Unscaled();
     AudioMannager::Instance().PlaySound("cardbox_open");
     StartTask(Reveal(Given<std::string>(0), Given<std::string>(1)));
   }
@@ -50,6 +52,7 @@ class OpenBoxParent final : public Page {
   Task Reveal(std::string request, std::string cards) {
     co_await RealSeconds(kBoxSeconds);
     Show("Box", false);
+    PlayEffect("UI_lihe", Named("Light"), 3);
     const engine::Json items = JsonText::Parse(cards);
     const int count = std::min(kMost, static_cast<int>(items.size()));
     int card = 0;
@@ -58,6 +61,7 @@ class OpenBoxParent final : public Page {
       Deal(item, JsonText::Int(number), Place(card++, count));
       co_await RealSeconds(kBetweenCards);
     }
+    Show("Light", false);
     co_await RealSeconds(1 + 0.1f * static_cast<float>(count));
     AudioMannager::Instance().PlaySound("card_get");
     if (request != SocketMessage::Net_activityGetTaskAward) Page::Close("Shop");
@@ -70,7 +74,7 @@ class OpenBoxParent final : public Page {
     if (album && cards) Tween::Move(cards, album->Position(), 1).Unscaled();
   }
 
-  // It flies in and turns over on its way.
+  // It flies out of the box and turns over on its way.
   void Deal(const std::string& item, int number, Vec3 place) {
     const Row front("CardFront", Row::With("Card", {{"itemid", item}}).Text("id"));
     const Ref<Object> card = Put("OpenBoxItem", Named("Cards"));
@@ -80,7 +84,6 @@ class OpenBoxParent final : public Page {
     face.Picture("Icon", front.Text("card_picture"));
     face.Text("num", "x" + std::to_string(number));
     AudioMannager::Instance().PlaySound("card_fly");
-    card->SetLocalPosition(kFrom);
     card->SetLocalScale(Vec3(0.1f));
     Tween::MoveLocal(card, place, 0.5f).Unscaled();
     engine::Sequence()

@@ -11,19 +11,27 @@ using support::Game;
 
 namespace {
 
-TEST(Tasks, LeadToTheirPlaceAndPayOnceDone) {
-  Game game;
+// Until its end is announced.
+TTask DoFirst(Game& game) {
   game.EnterMap();
   game.Step(2);
-  const TTaskManager& tasks = TTaskManager::Instance();
-  const TTask first = tasks.GetCurrentShowTask().at(0);
+  const TTask first = TTaskManager::Instance().GetCurrentShowTask().at(0);
   game.Tap("TaskButton");
   game.Step(1);
   game.Tap("taskMessageItem/leaveForButton");
   game.Step(1);
   game.Tap("levelUpButton");
-  ASSERT_TRUE(game.Await([] { return Page::IsOpen("taskFinishHint"); }));
-  game.Step(4);
+  EXPECT_TRUE(game.Await([] { return Page::IsOpen("taskFinishHint"); }));
+  game.Sent();
+  return first;
+}
+
+TEST(Tasks, LeadToTheirPlaceAndPayOnceDone) {
+  Game game;
+  const TTaskManager& tasks = TTaskManager::Instance();
+  const TTask first = DoFirst(game);
+  game.Step(5);
+  EXPECT_FALSE(Page::IsOpen("taskFinishHint"));
   game.Tap("GoodsProperty/Panel/closeBtn");
   game.Step(1);
 
@@ -38,6 +46,15 @@ TEST(Tasks, LeadToTheirPlaceAndPayOnceDone) {
   game.Step(3);
   EXPECT_GE(GlobalDataManater::Instance().GetCurMapData()->CashNum, cash + first.reward);
   EXPECT_NE(Game::Text("taskMessageItem/describeText"), first.Caption);
+}
+
+TEST(Tasks, PayTwiceForAFilm) {
+  Game game;
+  const TTask first = DoFirst(game);
+  game.Step(1);
+  game.Tap("boubleGetButton");  // the film lasts longer than the news
+  ASSERT_TRUE(game.Await([&] { return !TTaskManager::Instance().Open(first.TaskID); }, 10));
+  EXPECT_THAT(game.Sent(), testing::Contains("702c " + first.TaskID + " 2"));
 }
 
 }  // namespace

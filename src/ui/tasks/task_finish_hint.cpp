@@ -13,14 +13,14 @@
 
 namespace {
 
-constexpr float kStaySeconds = 2;
+constexpr float kStaySeconds = 4;
 
 const PageCall kCall("Msg_ShowTaskReward", "taskFinishHint");
 
 }  // namespace
 
-// Tells that a task is done. With ads the reward waits on the task page; without them it is taken here, once or
-// doubled. Given: the task's id.
+// Tells that a task is done, and offers its reward, once or doubled. With ads it soon leaves by itself, as the reward
+// waits on the task page, too. Given: the task's id.
 class TaskFinishHint final : public Page {
  public:
   void OnStart() override {
@@ -35,12 +35,16 @@ class TaskFinishHint final : public Page {
     ShowWhile("Panel", [page = object()] {  // a window that opens later isn't laid over it
       return PageFrame::OpenCode() == 0 || page->SiblingIndex() == page->Parent()->ChildCount() - 1;
     });
-    Show("Buttons", !GameConfigs::ADVersion);
     Show("boubleGetButton", task->maybeDoubled);
     Click("getButton", [this, task = *task] { Take(task, 1); });
     FilmButton(*this, "boubleGetButton", AdEventId::boubleTask, [this, task = *task] { Take(task, 2); });
     On("Msg_TaskRewardError", [this](const Values&) { Close(); });
-    if (GameConfigs::ADVersion) Later(kStaySeconds, [this] { Close(); });
+  }
+  void OnFrame() override {
+    if (Awaiting(SocketMessage::Net_taskReward) || FilmRuns()) return;
+    shown_ += Time::Delta();
+    const bool taken = !TTaskManager::Instance().Open(Given<std::string>(0));  // on the task page
+    if (taken || (GameConfigs::ADVersion && shown_ > kStaySeconds)) Close();
   }
   void OnDestroy() override { TTaskManager::Instance().FinishRewardCallback(); }
 
@@ -53,5 +57,7 @@ class TaskFinishHint final : public Page {
       Close();
     });
   }
+
+  float shown_ = 0;  // seconds
 };
 ENGINE_COMPONENT(TaskFinishHint);

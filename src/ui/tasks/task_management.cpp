@@ -46,6 +46,9 @@ class TaskManagement final : public Page {
     Put("hiringManagersItem", Named("Offer"), {static_cast<int>(ManagerType::buildType)});
     Refill();
     On("Msg_UpdateTaskProgress", [this](const Values&) { Refill(); });
+    On("Msg_ServerReturn", [this](const Values& args) {  // claimed here, or where it was announced
+      if (args.at(0).ToText() == SocketMessage::Net_taskReward) Refill();
+    });
     if (!UiDataManager::Instance().FirstTime(&PlayerSaveData::isFirstOpenTaskPage)) return;
     Fire("Msg_GameRandomEvent", {CarType::luxury_car, 0});  // the sponsor comes to see the new manager
     if (!TTaskManager::Instance().GetCurrentShowTask().empty() && !TutorialManager::IsShowingFinger())
@@ -77,9 +80,8 @@ class TaskManagement final : public Page {
   // One claim at a time: the answer names no task.
   void Claim(const Widgets& row, const TTask& task) {
     if (Awaiting(SocketMessage::Net_taskReward)) return;
-    TTaskManager::Claim(task.TaskID, 1, this, [this, row, money = TaskMoney(task.moneyType)](bool granted) {
+    TTaskManager::Claim(task.TaskID, 1, this, [row, money = TaskMoney(task.moneyType)](bool granted) {
       if (granted) FlyReward(money, row.Named("rewardIco"));
-      Refill();
     });
   }
 };
