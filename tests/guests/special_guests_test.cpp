@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <cmath>
+
 #include "engine/motion/animator.h"
 #include "engine/random.h"
 #include "frame/buses/msg_dispatcher.h"
@@ -15,12 +17,12 @@ namespace {
 
 int Motion(const Ref<CustomBase>& guest) { return guest->Get<engine::Animator>()->Integer("play"); }
 
-// Inside already; the first one leads.
-std::vector<Ref<CustomCompanionAction>> Group(FullHouse& house) {
+// The first one leads.
+std::vector<Ref<CustomCompanionAction>> Group(FullHouse& house, bool inside = true) {
   std::vector<Ref<CustomCompanionAction>> friends;
   for (int i = 0; i < 3; ++i)
     friends.push_back(
-        house.Entrance(FullHouse::Door(), "CustomCompanionAction", CustomType::companionGambler, "chip_room", true)
+        house.Entrance(FullHouse::Door(), "CustomCompanionAction", CustomType::companionGambler, "chip_room", inside)
             ->Get<CustomCompanionAction>());
   friends[0]->AddFollower(friends[1]);
   friends[0]->AddFollower(friends[2]);
@@ -56,6 +58,26 @@ TEST(SpecialGuests, FriendsPlayInOneRoomAndLeaveTogether) {
   };
   EXPECT_TRUE(house.Await(together, 390));
   ExpectThemToLeaveTogether(house);
+}
+
+TEST(SpecialGuests, FriendsWaitBehindWhoChangesMoney) {
+  FullHouse house("2");
+  const auto friends = Group(house, false);
+  const auto at_counter = [&] {
+    const Ref<Object> counter = friends[0]->Place();
+    return counter && counter->Get<PointRecord>()->regionName == "chip_room" &&
+           friends[0]->GetStartPoint() == counter && !friends[0]->GetBegin();
+  };
+  ASSERT_TRUE(house.Await(at_counter, 120));
+  house.Run(4);
+  const auto apart = [](const Ref<Object>& one, const Ref<Object>& other) {
+    const Vec3 way = one->Position() - other->Position();
+    return std::hypot(way.x, way.z);
+  };
+  for (const auto& guest : {friends[1], friends[2]})
+    for (const Ref<Object>& counter : PointManager::GetAllMovePointTran("chip_room", NPCPointType::GuestPoint))
+      EXPECT_GT(apart(guest->object(), counter), 0.7f) << counter->Name();
+  EXPECT_GT(apart(friends[1]->object(), friends[2]->object()), 0.5f);
 }
 
 // One is served at its seat, one loses sight of the others when the dealer goes: they find each other again.

@@ -1,6 +1,7 @@
 #include "guests/visits/custom_companion_action.h"
 
 #include <algorithm>
+#include <cmath>
 #include <deque>
 
 #include "engine/physics/physics.h"
@@ -21,6 +22,8 @@ namespace {
 
 constexpr float kStep = 0.3f;  // metres between the steps that it remembers
 constexpr float kNear = 3;     // metres from its leader; from farther away it takes the ways that everybody walks
+constexpr float kBody = 0.3f;  // metres to each side
+constexpr float kBehind[] = {0.8f, 1.5f};  // metres, where the first and the second of them wait for their leader
 
 bool IsFree(Vec3 from, Vec3 to) {
   static const engine::LayerMask solid = ~engine::Layers({"Water", "Region", "CarAndBoat", "Welcome", "Point"});
@@ -37,7 +40,8 @@ void CustomCompanionAction::AddFollower(Ref<CustomCompanionAction> guest) {
   guest->Do(guest->Trail());
 }
 
-// Walks where its leader has walked, a little to the side wherever there is room.
+// Walks where its leader has walked, a little to the side wherever there is room. Wherever the leader has something to
+// do, the others wait behind it, one after the other: beside it is somebody else's place.
 Task CustomCompanionAction::Trail() {
   const float near = Random::Float(0.8f, 1.3f);
   LetGo();
@@ -54,18 +58,31 @@ Task CustomCompanionAction::Trail() {
     co_await NextFrame();
     if (!leader_) break;
     const Object& ahead = *leader_->object();
-    if (steps.empty() || glm::distance(seen, ahead.Position()) > kStep) {
+    const float distance = glm::distance(object()->Position(), ahead.Position());
+    const bool waits = leader_->arrived && distance < kBehind[1] + 0.5f;
+    if (waits) {
+      const Vec3 behind = ahead.Position() - ahead.Forward() * kBehind[side_ > 0];
+      steps.clear();
+      if (glm::distance(object()->Position(), behind) > (walks ? 0 : kStep) &&
+          IsFree(ahead.Position(), behind - ahead.Forward() * kBody))
+        steps.push_back(behind);
+    } else if (steps.empty() || glm::distance(seen, ahead.Position()) > kStep) {
       seen = ahead.Position();
       const Vec3 aside = seen + ahead.Right() * side_;
-      steps.push_back(IsFree(seen, aside) ? aside : seen);
+      const bool room = IsFree(seen, aside + ahead.Right() * std::copysign(kBody, side_)) &&
+                        IsFree(steps.empty() ? object()->Position() : steps.back(), aside);
+      steps.push_back(room ? aside : seen);
     }
     // From here it would go on alone.
     startPoint = leader_->startPoint;
     currentTarget = leader_->currentTarget;
     passed = leader_->passed;
     arrived = leader_->arrived;
-    const float distance = glm::distance(object()->Position(), ahead.Position());
-    if ((distance > near) != walks) Animate((walks = !walks) ? stationToWalk : toStation);
+    if ((waits ? !steps.empty() : distance > near) != walks) {
+      walks = !walks;
+      Animate(walks ? stationToWalk : toStation);
+      if (waits) Face(leader_->object());
+    }
     float way = walks ? moveSpeed * Time::Delta() * (distance > near + 0.5f ? 1.3f : 1) : 0;
     while (way > 0 && !steps.empty()) {
       const Vec3 place = object()->Position(), next = steps.front();
