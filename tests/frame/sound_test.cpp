@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/assets/template_reader.h"
 #include "engine/sound/audio.h"
 #include "frame/sound/audio_load.h"
 #include "frame/sound/audio_mannager.h"
@@ -65,6 +66,19 @@ TEST_F(Sound, ALoopKeepsItsChannel) {
   EXPECT_EQ(Playing(), "wheel ");
   sounds.PlayLoopSound(wheel, false, false);
   EXPECT_EQ(Playing(), "");
+}
+
+TEST_F(Sound, PiecesOfMusicFollowEachOther) {
+  const auto day = Clip("day", 2), night = Clip("night", 3);
+  engine::ShareAsset(day);
+  engine::ShareAsset(night);
+  const auto scene =
+      engine::ReadTemplate(R"(<node name="Music"><AudioMannager musicList="day;night"/></node>)", "Music");
+  engine::Instantiate(scene->Root());
+  for (const char* piece : {"day ", "night ", "day "}) {
+    EXPECT_EQ(Playing(), piece);
+    Step(2.6f);
+  }
 }
 
 TEST_F(Sound, CharactersPlayTheClipsOfTheTable) {

@@ -43,7 +43,7 @@ void AudioMannager::OnCreate() {
   _instacne = this;
   engine::KeepAcrossScenes(object());
   musicSource = object()->Add<AudioSource>();
-  musicSource->SetLoop(true);
+  musicSource->SetLoop(musicList.size() <= 1);
   musicSource->SetVolume(musicVolume);
   musicSource->SetIgnoreListenerVolume(true);
   musicSource->SetDistance(kMusicDistance);
@@ -55,8 +55,13 @@ void AudioMannager::OnCreate() {
 
 void AudioMannager::PlayMusicID(int id) {
   if (!playMusic || id < 0 || id >= static_cast<int>(musicList.size())) return;
+  piece_ = id;
   musicSource->SetClip(musicList[id]);
   musicSource->Play();
+}
+
+void AudioMannager::OnFrame() {
+  if (musicList.size() > 1 && !musicSource->Playing()) PlayMusicID((piece_ + 1) % static_cast<int>(musicList.size()));
 }
 
 void AudioMannager::ButtonClick() { PlaySound("ui_button_click", true); }

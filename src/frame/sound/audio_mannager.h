@@ -17,7 +17,7 @@ class AudioMannager : public engine::Component {
  public:
   static AudioMannager& Instance();
 
-  void PlayMusicID(int id);
+  void PlayMusicID(int id);  // the others follow it
   void ButtonClick();
   // Sounds of the main game are silent while a mini-game with sounds of its own is open.
   void PlaySound(const std::string& audioName, bool isMainGame = true);
@@ -30,6 +30,7 @@ class AudioMannager : public engine::Component {
   static float GetSFXVolume() { return sfxVolume; }
 
   void OnCreate() override;
+  void OnFrame() override;
   void Fields(engine::Fields& f) override;
 
  private:
@@ -43,5 +44,6 @@ class AudioMannager : public engine::Component {
   engine::Ref<engine::AudioSource> musicSource;
   std::vector<engine::Ref<engine::AudioSource>> audioSourceList;
   std::vector<engine::Asset<engine::AudioClip>> musicList;
+  int piece_ = 0;  // of musicList, that plays
   bool playMusic = true;
 };
