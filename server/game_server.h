@@ -18,8 +18,8 @@ struct Options {
   int http_port = -1;  // -1 = none, 0 = any free one
 
   std::filesystem::path accounts{};             // file; empty = players last as long as the server object
-  std::vector<std::filesystem::path> tables{};  // folders of NAME.tsv
-  std::string packed_tables{};                  // or the text of the packed table asset
+  std::string packed_tables{};                  // the text of the packed content's tables.json
+  std::vector<std::filesystem::path> tables{};  // folders of NAME.tsv, which stand in place of those
   std::filesystem::path updates{};              // folder with version.txt, AssetInfo.txt, the manifest and the bundles
 
   std::string map{};     // id of the map where every player arrives, opened if need be; empty = where they left

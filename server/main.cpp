@@ -3,7 +3,10 @@
 #include <spdlog/spdlog.h>
 
 #include <charconv>
+#include <filesystem>
+#include <fstream>
 #include <functional>
+#include <iterator>
 #include <map>
 #include <stdexcept>
 #include <string>
@@ -17,8 +20,7 @@ constexpr const char* kHelp = R"(resort-server: the game server, for players on 
   --port N          game port (6001)
   --http N          also serve the update folder and the login address on this port
   --listen ADDRESS  address to listen on (127.0.0.1; 0.0.0.0 = every network)
-  --tables DIR      game tables, one NAME.tsv each (content/tables); may be given again: the table of facilities
-                    is made by `resort-plan content OUT` and stands in OUT/tables
+  --tables DIR      game tables in place of those packed beside this program, one NAME.tsv each; may be given again
   --update DIR      folder with version.txt, AssetInfo.txt and the bundles
   --accounts FILE   where players are kept (accounts.json)
   --speed N         how fast the game's time runs (1)
@@ -47,8 +49,13 @@ void SetLogLevel(const std::string& name) {
   spdlog::set_level(level);
 }
 
+std::string PackedTables() {
+  std::ifstream file(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data/tables.json");
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
 server::Options Read(int count, char** words) {
-  server::Options options{.accounts = "accounts.json"};
+  server::Options options{.accounts = "accounts.json", .packed_tables = PackedTables()};
   const std::map<std::string, std::function<void(const std::string&)>> with_value = {
       {"--port", [&](const std::string& text) { options.port = Number("--port", text, 0, 65535); }},
       {"--http", [&](const std::string& text) { options.http_port = Number("--http", text, 0, 65535); }},
@@ -70,7 +77,6 @@ server::Options Read(int count, char** words) {
     if (++i == count) throw BadOption(fmt::format("{} needs a value", word));
     found->second(words[i]);
   }
-  if (options.tables.empty()) options.tables = {"content/tables"};
   return options;
 }
 

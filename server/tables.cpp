@@ -84,6 +84,7 @@ std::vector<Row> Table::Rows() const {
 }
 
 Tables::Tables(const std::vector<std::filesystem::path>& folders, std::string_view packed) {
+  if (!packed.empty()) ReadPacked(packed);
   for (const std::filesystem::path& folder : folders) {
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(folder, error))
@@ -91,7 +92,6 @@ Tables::Tables(const std::vector<std::filesystem::path>& folders, std::string_vi
         tables_.insert_or_assign(entry.path().stem(), Table(std::string_view(ReadFile(entry.path()))));
     if (error) spdlog::warn("server: can't read tables from '{}': {}", folder.string(), error.message());
   }
-  if (!packed.empty()) ReadPacked(packed);
 
   std::vector<std::string_view> missing;
   for (const auto& [name, tsv] : kDefaultTables) {

@@ -51,7 +51,7 @@ class Table {
   std::vector<std::vector<std::string>> rows_;
 };
 
-// Every table of the folders' NAME.tsv files, or of the text of the packed table asset. What the economy can't do
+// Every table of the packed content, unless one of the folders has a NAME.tsv in its place. What the economy can't do
 // without has a built-in stand-in: a small resort on map 2.
 class Tables {
  public:

@@ -60,6 +60,8 @@ const std::vector<Option>& AllOptions() {
       {"--headless", nullptr, "no window; a line an hour of the game's day", [](auto& o, auto&) { o.headless = true; }},
       {"--server", "HOST:PORT", "play on this game server instead of one inside the program",
        [](auto& o, auto& text) { o.server = ToAddress(text); }},
+      {"--login", "HOST:PORT", "log in at this address, which names the game server to play on",
+       [](auto& o, auto& text) { o.login = ToAddress(text); }},
       {"--http", "HOST:PORT", "keep the assets up to date from this server",
        [](auto& o, auto& text) { o.http = ToAddress(text); }},
       {"--data", "DIR", "where settings, downloads and accounts are kept", [](auto& o, auto& text) { o.data = text; }},

@@ -15,6 +15,7 @@ constexpr int kAllLessons = 5;
 struct Options {
   bool headless = false;
   std::string server{};  // host:port of a game server; empty: one of our own inside this program
+  std::string login{};   // host:port that names the game server; empty: it is known
   std::string http{};    // host:port of an update server; empty: the assets that came with the program
   std::string data{};    // where settings, downloads and accounts are kept; empty: the user's data folder
   double speed = 0;      // times real time; 0: as fast as the machine can when headless, else 1

@@ -12,7 +12,7 @@
 #include <random>
 
 #include "devtools/devtools.h"
-#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/log.h"
@@ -23,6 +23,7 @@
 #include "net/socket_manager.h"
 #include "server/game_server.h"
 #include "start/test_launcher.h"
+#include "store/ad_manager.h"
 
 namespace fs = std::filesystem;
 
@@ -53,11 +54,9 @@ void ShareLog(const std::string& level) {
 std::string DataFolder() { return (fs::read_symlink("/proc/self/exe").parent_path() / "data").string(); }
 
 std::string PackedTables() {
-  const auto bundle = engine::Bundle::Open(DataFolder() + "/streaming/Android/excel/excelasset");
-  const auto tables = bundle ? bundle->Load<engine::TextAsset>("ExcelAsset") : nullptr;
+  const auto tables = engine::ReadFile(DataFolder() + "/tables.json");
   if (!tables) throw std::runtime_error("the packed content has no tables");
-  bundle->Close(true);
-  return tables->Text();
+  return *tables;
 }
 
 std::string UserFolder() {
@@ -88,7 +87,10 @@ Session::Session(const Options& options) {
   if (!options.edit.empty() || !options.export_tables.empty()) return;  // nothing is played
   if (options.cheats) devtools::ShowConsole();
   if (options.lesson == kAllLessons) TestLauncher::LeaveOutLessons();
-  if (options.server.empty()) {
+  if (!options.login.empty()) {
+    AdManager::LoginServer = "http://" + options.login;
+    SocketManager::UsePlatformLogin(options.login);
+  } else if (options.server.empty()) {
     StartServer(options, folder);
   } else {
     SocketManager::UseServer(options.server);

@@ -40,7 +40,7 @@ class Session : private MsgListener {
 };
 
 std::string DataFolder();    // content as it was packed, beside the program
-std::string PackedTables();  // the text of the table asset there
+std::string PackedTables();  // all tables, from there
 std::string UserFolder();    // where the user's own files are kept unless told otherwise
 
 }  // namespace app

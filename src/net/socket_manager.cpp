@@ -30,7 +30,7 @@ Ref<SocketManager> SocketManager::instance;
 namespace {
 
 struct Address {
-  std::string host;
+  std::string host;  // empty: the platform's login names it
   int port = 0;
   std::string name;
 };
@@ -107,9 +107,15 @@ void SocketManager::UseServer(std::string_view address, const std::string& name)
   if (instance) instance->TakeGivenServer();
 }
 
+void SocketManager::UsePlatformLogin(const std::string& name) {
+  given = {"", 0, name};
+  if (instance) instance->TakeGivenServer();
+}
+
 void SocketManager::TakeGivenServer() {
+  if (given.name.empty()) return;
+  CurServerType = given.host.empty() ? ServerType::Google : ServerType::Local;
   if (given.host.empty()) return;
-  CurServerType = ServerType::Local;
   ServerIps.at(static_cast<int>(ServerType::Local)) = given.host;
   ServerPort.at(static_cast<int>(ServerType::Local)) = given.port;
 }

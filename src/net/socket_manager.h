@@ -32,6 +32,9 @@ class SocketManager final : public Component {
   // kept by the server's name: one whose address changes needs a name besides.
   static void UseServer(std::string_view address, const std::string& name = "");
 
+  // The login of the platform names the server instead. `name`: as above.
+  static void UsePlatformLogin(const std::string& name);
+
   // What the settings know of the player's account at a server, by the server's name; " " when there is none.
   static std::string AccountAt(const std::string& server);
   static void KeepAccount(const std::string& server, const std::string& account);

@@ -13,6 +13,12 @@
 
 ENGINE_COMPONENT(LoginWindow);
 
+namespace {
+
+bool NeedsPlatform() { return SocketManager::instance->CurServerType == SocketManager::ServerType::Google; }
+
+}  // namespace
+
 void LoginWindow::Fields(engine::Fields& f) {
   f("m_guestBtn", m_guestBtn);
   f("m_menberBtn", m_menberBtn);
@@ -54,11 +60,12 @@ Task LoginWindow::OfferLogin() {
   co_await RealSeconds(1.5f);
   if (loggedIn_) co_return;
   m_downloadPanel->SetActive(false);  // stands in the same place
+  m_menberBtn->object()->SetActive(NeedsPlatform());
   m_loginPanel->SetActive(true);
 }
 
 void LoginWindow::ShowLogin() {
-  if (SocketManager::instance->CurServerType == SocketManager::ServerType::Google) {
+  if (NeedsPlatform()) {
     AdManager::Login(1);
   } else {
     SocketManager::instance->Connect();

@@ -37,7 +37,6 @@ void AdManager::Fields(engine::Fields& f) {
   f("LogEnable", LogEnable);
   f("EnableAltMediation", EnableAltMediation);
   f("TrackEventWithValue", TrackEventWithValue);
-  f("LoginServer", LoginServer);
   f("packageName", packageName);
 }
 

@@ -16,11 +16,12 @@ class AdManager : public Component, public MsgListener {
   static Ref<AdManager> instacne;
 
   // Set by the scene.
-  bool LogEnable = true;             // false switches the engine's log off
-  bool EnableAltMediation = true;    // no films are shown, and nothing is given for them
-  bool TrackEventWithValue = false;  // purchase events go out as "gemBuy" with a value
-  std::string LoginServer = "http://127.0.0.1:8080";
+  bool LogEnable = true;               // false switches the engine's log off
+  bool EnableAltMediation = true;      // no films are shown, and nothing is given for them
+  bool TrackEventWithValue = false;    // purchase events go out as "gemBuy" with a value
   std::string packageName = "resort";  // goes along with purchases
+
+  inline static std::string LoginServer = "http://127.0.0.1:8080";  // set by the program at its start
 
   // What the computer can do; set by the program that opens a window.
   inline static std::function<void(const std::string& text)> Copy;       // into the clipboard

@@ -22,7 +22,8 @@ struct Report {
 
 // What the platform says of a payment: the product's id, or on a phone "product#token" or four fields.
 Report ReadReport(const std::string& data, const std::string& package) {
-  if (SocketManager::instance->CurServerType != SocketManager::ServerType::Google) {
+  const bool phone = SocketManager::instance->CurServerType == SocketManager::ServerType::Google;
+  if (!phone || data.find('#') == std::string::npos) {
     const Pack pack = Pack::OfProduct(data);
     if (!pack.row()) return {data, {}};
     return {data, {"0000", "Recharge||" + pack.row().Id()}};

@@ -63,9 +63,9 @@ TEST_F(LinkTest, LogsInThroughThePlatform) {
     device = request.get_param_value("id_cellphone");
     response.set_content(answer, "text/plain");
   });
-  const auto platform = engine::NewObject("AdManager")->Add<AdManager>();
-  platform->LoginServer = "http://127.0.0.1:" + std::to_string(web.port);
-  link->CurServerType = SocketManager::ServerType::Google;
+  engine::NewObject("AdManager")->Add<AdManager>();
+  AdManager::LoginServer = "http://127.0.0.1:" + std::to_string(web.port);
+  SocketManager::UsePlatformLogin("platform");
   server.On("7001", {LoginLine()});
   ChangeScene("Loading");
   engine::NewObject("Canvas");

@@ -162,6 +162,8 @@ Report Pack(const Options& options) {
   data.Write(folder + "version.txt", engine::Engine::Version());
   data.RemoveOthers(folder);
   const std::string own_line = fmt::format("/{}#{}#{}\n", kPlatform, Md5(manifest_bytes), manifest_bytes.size());
+  for (const Item& item : items)  // for the game server, which reads no bundles
+    if (item.name == "ExcelAsset") data.Write("tables.json", item.files[0].text);
   data.Write("resources", Resources(items, checker, list + own_line));
   report.written = data.Written();
   report.packed = true;
