@@ -58,7 +58,7 @@ Task EBunnyGirlAction::Accompany(Ref<CustomBase> guest, Ref<Object> guestPoint) 
   home_ = object()->Parent();
   object()->SetParent(guest->object(), Keep::Local);
   object()->SetLocalRotation(engine::kNoTurn);
-  object()->SetLocalPosition(GetWorkRegion() == Area::service_table ? Vec3(0, 0, 0.33f) : Vec3(-0.33f, 0, 0));
+  object()->SetLocalPosition({-0.55f, 0, 0});
   co_await StayWith(guest);
 }
 

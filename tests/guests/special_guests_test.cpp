@@ -80,6 +80,21 @@ TEST(SpecialGuests, FriendsWaitBehindWhoChangesMoney) {
   EXPECT_GT(apart(friends[1]->object(), friends[2]->object()), 0.5f);
 }
 
+TEST(SpecialGuests, WhoFellBehindFindsItsSeatToo) {
+  FullHouse house("2");
+  Parameters::STAY_TIME = 400;
+  engine::Random::Seed(1);
+  const auto friends = Group(house);
+  const Ref<CustomCompanionAction> leader = friends[0], last = friends[2];
+  const auto almost_there = [&] {
+    return leader->Place() && glm::distance(leader->Place()->Position(), leader->object()->Position()) < 4;
+  };
+  ASSERT_TRUE(house.Await(almost_there, 300));
+  const Vec3 seat = leader->Place()->Position();
+  last->object()->SetPosition({seat.x, leader->object()->Position().y, seat.z + 12});  // behind the wall
+  EXPECT_TRUE(house.Await([&] { return last->GetJoining(); }, 60));
+}
+
 // One is served at its seat, one loses sight of the others when the dealer goes: they find each other again.
 TEST(SpecialGuests, FriendsStayTogetherWhateverHappensAtTheTable) {
   FullHouse house("2");

@@ -93,6 +93,7 @@ Task TravelInTime(Ref<CustomBase> guest, float seconds) {
     Ref<Object> next = Spot(guest, NPCPointType::MovePoint);
     if (!next) next = Spot(guest, NPCPointType::LineUpPoint);
     if (!next) break;
+    guest->Take(next);  // nobody else comes there
     co_await guest->WalkTo(next);
     co_await NextFrame();
   }

@@ -47,7 +47,10 @@ Task CustomCompanionAction::Trail() {
   LetGo();
   trailing_ = true;
   while (leader_ && leader_->ActiveInScene() && !IsBeside(*leader_)) {
-    co_await WalkTo(leader_->startPoint);
+    if (!begin || endPoint != leader_->startPoint) {
+      SetEndPoint(leader_->startPoint);
+      Begin();
+    }
     co_await NextFrame();
   }
   Pause();
@@ -59,11 +62,15 @@ Task CustomCompanionAction::Trail() {
     if (!leader_) break;
     const Object& ahead = *leader_->object();
     const float distance = glm::distance(object()->Position(), ahead.Position());
-    const bool waits = leader_->arrived && distance < kBehind[1] + 0.5f;
+    const bool waits = leader_->arrived && IsBeside(*leader_);
+    if (waits && Place()) {
+      trailing_ = false;
+      co_await Instead(PlayOn());
+    }
     if (waits) {
       const Vec3 behind = ahead.Position() - ahead.Forward() * kBehind[side_ > 0];
       steps.clear();
-      if (glm::distance(object()->Position(), behind) > (walks ? 0 : kStep) &&
+      if (glm::distance(object()->Position(), behind) > (walks ? 0 : 0.1f) &&
           IsFree(ahead.Position(), behind - ahead.Forward() * kBody))
         steps.push_back(behind);
     } else if (steps.empty() || glm::distance(seen, ahead.Position()) > kStep) {
@@ -72,6 +79,8 @@ Task CustomCompanionAction::Trail() {
       const bool room = IsFree(seen, aside + ahead.Right() * std::copysign(kBody, side_)) &&
                         IsFree(steps.empty() ? object()->Position() : steps.back(), aside);
       steps.push_back(room ? aside : seen);
+      const auto away = [&](size_t step) { return glm::distance(object()->Position(), steps[step]); };
+      while (steps.size() > 1 && away(1) < away(0)) steps.pop_front();  // its leader has turned round
     }
     // From here it would go on alone.
     startPoint = leader_->startPoint;
@@ -100,20 +109,25 @@ bool CustomCompanionAction::IsBeside(const CustomCompanionAction& leader) const 
   return glm::distance(place, there) < kNear && IsFree(place, there);
 }
 
+// Who is stuck finds itself beside its leader again, who may be waiting for it.
+void CustomCompanionAction::ProtectToReset() {
+  if (!leader_) return CustomBase::ProtectToReset();
+  object()->SetPosition(leader_->object()->Position());
+  startPoint = leader_->startPoint;
+  Do(Trail());
+}
+
 void CustomCompanionAction::OnExchange() { TutorialManager::Tell("Msg_TutorialFirstCustomArriveChip"); }
 
-// The others find seats in the same room, as far as there are any.
+// The others get seats in the same room, as far as there are any, and sit down once they are there too.
 void CustomCompanionAction::OnTable() {
   if (leader_) return;
   TutorialManager::Tell("Msg_TutorialFirstCustomStartPlay");
   for (const auto& guest : followerList) {
     if (!guest || !guest->trailing_) continue;
     const Ref<Object> seat = PointManager::GetMovePointTran(regionName, NPCPointType::GuestPoint, true);
-    if (!seat) continue;
-    guest->regionName = regionName;
     guest->Take(seat);
-    guest->trailing_ = false;
-    guest->Do(guest->PlayOn());
+    if (seat) guest->regionName = regionName;
   }
 }
 
@@ -135,7 +149,9 @@ std::string CustomCompanionAction::NextArea() {
 // Waits for its friends and leaves with them.
 Task CustomCompanionAction::NothingLeft() {
   if (leader_) co_await Instead(Trail());
-  const auto busy = [](const auto& guest) { return guest && guest->ActiveInScene() && !guest->trailing_; };
+  const auto busy = [](const auto& guest) {
+    return guest && guest->ActiveInScene() && (!guest->trailing_ || guest->Place());
+  };
   while (std::ranges::any_of(followerList, busy)) co_await Seconds(0.1f);
   LetGo();
   if (StayOver()) co_await Instead(WalkOff());

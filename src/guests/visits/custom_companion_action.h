@@ -12,7 +12,7 @@ class CustomCompanionAction : public CustomBase {
   void AddFollower(Ref<CustomCompanionAction> guest);
 
   void OnDisable() override;
-  void ProtectToReset() override {}  // whoever is stuck is taken along
+  void ProtectToReset() override;
 
  protected:
   Task Play() override;
