@@ -42,13 +42,13 @@ inline constexpr ReadColumns kReadColumns[] = {
     {"Model", "index model name type icon mesh colors one_piece profit_type profit"},
     {"NPCInfos", "name type kind sex age clothing relation"},
     {"NPCParameter",
-     "guest_type scene_id street_area chip_room poker baccarat roulette texas_poker black_jack act_cheer_1 "
-     "act_chips_1 act_sad1_1 act_sad2_1 act_changetable_1 act_stay_1 act_callservice_1 leave_poker "
-     "slot_machine pull_machine act_cheer_2 act_applause_2 act_sad1_2 act_changetable_2 act_stay_2 "
-     "leave_machine vip_room viproom nroom act_cheer_3 act_chips_3 act_sad1_3 act_sad2_3 act_callservice_2 "
-     "act_rest act_drink act_sit act_play_2 service bar restaurant bbq swimming_pool game_area racecourse "
-     "leave_area hot_spring ski_resort shuttle_time future_race secret_room dance_hall haunted_house "
-     "altar_area"},
+     "guest_type scene_id born_time born_area_1 born_area_2 street_area chip_room poker baccarat roulette texas_poker "
+     "black_jack act_play_1 act_applause_1 act_cheer_1 act_chips_1 act_sad1_1 act_sad2_1 act_changetable_1 "
+     "act_stay_1 act_callservice_1 leave_poker slot_machine pull_machine act_cheer_2 act_applause_2 act_sad1_2 "
+     "act_changetable_2 act_stay_2 leave_machine vip_room viproom nroom act_cheer_3 act_chips_3 act_sad1_3 "
+     "act_sad2_3 act_callservice_2 act_rest act_drink act_sit act_play_2 leave_vip_room service bar restaurant "
+     "bbq swimming_pool game_area racecourse leave_area hot_spring ski_resort shuttle_time future_race "
+     "secret_room dance_hall haunted_house altar_area"},
     {"PipeLevel", "color cells solved"},
     {"RechargeGoogle", "productId type num price_* des icon picture des_*_1 des_*_2 des_*_3 manager zuan box"},
     {"Scene",
