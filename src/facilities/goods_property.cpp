@@ -89,7 +89,9 @@ class GoodsProperty final : public Page {
 
   void Refill() {
     facilities_ = FacilitiesOf(area_);
-    Fill("progressBarIco", UpgradeProgress(facilities_));
+    const float progress = UpgradeProgress(facilities_);
+    Fill("progressBarIco", progress);
+    if (progress >= 1) Picture("progressBarIco/Back/Fill", "bar_full");
     int place = 0;
     List("Goods", "GoodsAttribute", facilities_, [&](const Widgets& row, const FacilityLevel& facility) {
       const int index = place++;

@@ -99,6 +99,7 @@ class StatisticalDataPage final : public Page {
     row.Show("earningPositionRt", data.best);
     row.Text("timeValText", Hours(area));
     row.Fill("progressBarIco", progress);
+    if (progress >= 1) row.Picture("progressBarIco/Back/Fill", "bar_full");
     row.Text("progressBarText", fmt::format("{}%", static_cast<int>(progress * 100)));
     row.Click("gotoButton", [name = area.areaName] { LeaveFor([name] { PositionAreaGoto(name); }); });
   }

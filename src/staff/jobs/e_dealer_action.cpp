@@ -18,6 +18,7 @@ class EDealerAction final : public EmployeeBase {
   Task Work() override {
     table_ = GetWorkPoint()->Get<PointRecord>()->relationID;
     GameTablesAction::RegisterAction(table_, {});  // from now on guests sit down here
+    Hold(kCards, !IsAt("roulette"));
     for (;;) {
       while (Guests().empty()) co_await NextFrame();
       co_await Seconds(1);
@@ -29,6 +30,7 @@ class EDealerAction final : public EmployeeBase {
   void StopWork() override {
     playing_ = false;
     Rest();
+    Hold(kCards, false);
     if (!Dismissed()) return;
     GameTablesAction::RemoveAction(table_);
     TellGuests(&CustomBase::DealerDismissal);
@@ -40,6 +42,7 @@ class EDealerAction final : public EmployeeBase {
 
  private:
   using Cue = void (CustomBase::*)();
+  static constexpr const char* kCards = "puker";  // on the table before her
 
   Task PlayRound() {
     playing_ = true;
@@ -70,7 +73,7 @@ class EDealerAction final : public EmployeeBase {
   }
 
   void MoveCards(int motion) {
-    const Ref<Object> cards = object()->Find("puker");
+    const Ref<Object> cards = object()->Find(kCards);
     const Ref<engine::Animator> animator = cards ? cards->Get<engine::Animator>() : nullptr;
     if (animator) animator->SetInteger(Anim_Param, motion);
   }
