@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "facilities/area.h"
+#include "facilities/facility_level.h"
 #include "frame/lessons.h"
 #include "player/global_data_manater.h"
 #include "ui/page.h"
@@ -46,6 +47,10 @@ void GetAreaTypeMinimumIncomeArea(int areaType) {
   for (const AreaKind& kind : AreaKinds())
     for (const std::string& name : kind.areas)
       if (AreaEmployeeAttribute area = AreaOf(name); area.statisticsShowType == areaType) areas.push_back(area);
+  const auto complete = [](const AreaEmployeeAttribute& area) {
+    return area.Finished() && UpgradeProgress(FacilitiesOf(area.areaName)) >= 1;
+  };
+  if (!std::ranges::all_of(areas, complete)) std::erase_if(areas, complete);
   const auto poorest = std::ranges::min_element(areas, {}, &AreaEmployeeAttribute::curEarnings);
   if (poorest != areas.end()) PositionAreaGoto(poorest->areaName);
 }

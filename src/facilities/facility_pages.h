@@ -15,5 +15,5 @@ void CreateBuildingOrBuildPage(const std::string& area);
 void PositionAreaGoto(const std::string& area, int associat_id = -1);
 void ToDesignatedArea(const std::string& area);  // only looks at it
 void ThrowRibbons();                             // something was built
-// To the area that earns least of those that the statistics show under this type.
+// To the area that earns least of those that the statistics show under this type and that can still be improved.
 void GetAreaTypeMinimumIncomeArea(int areaType);
