@@ -2,10 +2,12 @@
 // and complete, then as a new player who follows the task list. Takes about three minutes and all processors:
 //   bench_economy 2>/dev/null | grep -v '^[IWE] '        bench_economy 2 3 for these maps alone
 #include <fmt/format.h>
+#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -78,6 +80,9 @@ void Prepare(const std::string& folder, const std::string& map, State state) {
   for (Json& one : accounts["players"][0]["maps"]) {
     if (one["i"] != map) continue;
     one["t"] = one["t"].get<std::int64_t>() - kHour;
+    if (state == New && map == "2")  // the lessons hire a second cashier and dealer there
+      for (auto& [id, region] : one["A"].items())
+        if (Row("SceneArea", id).Int("customer_num") > 0) region["dc"] = region["nc"] = 2;
     if (state == New) continue;
     one["g"] = 1e6;  // for the wages
     std::vector<Row> areas;
@@ -129,17 +134,26 @@ struct Visits {
   std::string Text() const { return fmt::format("{} of {} = {:.2f}", good, all, 1.0 * good / all); }
 };
 
+// Of all processes together.
+struct Sums {
+  std::atomic<int> areas = 0, honest = 0;
+};
+Sums* const sums = new (mmap(nullptr, sizeof(Sums), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) Sums;
+
 void Watch(const std::string& folder, const std::string& map, State state) {
-  Game game({.data = folder});
+  Game game({.data = folder, .map = map});
   game.EnterMap();
   game.Step(0.5f);
   const double away = Map().OfflineCashNum;
   std::map<std::string, double> earned;
+  std::map<std::string, int> paid;  // times
   double wages = 0;
   std::set<const Object*> players;
   Bus bus;
-  bus.On("Msg_immediaIncomeSuccess",
-         [&](const Values& args) { earned[args.at(0).ToText()] += args.at(1).As<float>(); });
+  bus.On("Msg_immediaIncomeSuccess", [&](const Values& args) {
+    earned[args.at(0).ToText()] += args.at(1).As<float>();
+    ++paid[args.at(0).ToText()];
+  });
   bus.On("Msg_incomeOrPaySuccess", [&](const Values& args) {
     (args.size() < 3 || args.at(2).As<int>() == 1 ? earned[args.at(0).ToText()] : wages) += args.at(1).As<float>();
   });
@@ -150,6 +164,7 @@ void Watch(const std::string& folder, const std::string& map, State state) {
   });
   game.Step(kDay / 2);  // until the house is as full as it gets
   earned.clear();
+  paid.clear();
   wages = 0;
 
   const Ref<Object> people = engine::Find("NPCManager");
@@ -168,14 +183,18 @@ void Watch(const std::string& folder, const std::string& map, State state) {
 
   double shown = 0, real = 0;
   std::string areas;
-  std::vector<std::pair<double, double>> buys;  // by how much income a day rises for the money: as shown, really
+  // By how much income a day rises for the money: as shown, really. And as the panel of the area has it.
+  std::vector<std::pair<double, double>> buys, panel;
   for (const auto& region : Map().RegionDatas) {
     const double promise = region->TotalIncome(), income = earned[region->RegionId] / kDaysWatched;
     shown += promise;
     real += income;
     if (promise + income == 0) continue;
-    areas += fmt::format("      {:15} {:10.0f} shown {:10.0f} earned {:6.2f}\n", region->RegionName, promise, income,
-                         promise / income);
+    const bool honest = income >= promise * 3 / 4 && income <= promise * 5 / 4;
+    ++sums->areas;
+    sums->honest += honest;
+    areas += fmt::format("      {:15} {:10.0f} shown {:10.0f} earned {:6.2f}{} {:4} guests a day\n", region->RegionName,
+                         promise, income, income / promise, honest ? ' ' : '!', paid[region->RegionId] / kDaysWatched);
     if (const float price = Row("SceneArea", region->RegionId).Float("price"); price > 0)
       buys.emplace_back(promise / price, income / price);
     double profit = 0;
@@ -185,17 +204,18 @@ void Watch(const std::string& folder, const std::string& map, State state) {
       const Row next = Row::With("SceneAreaFacilityLevel",
                                  {{"list_id", level.Text("list_id")}, {"lv", std::to_string(item.Level + 1)}});
       if (next.Int("price_type") != 1 || next.Int("profit_type") != 1) continue;
-      const double more = (next.Float("profit") - level.Float("profit")) / profit / next.Float("price");
-      buys.emplace_back(more * promise, more * income);
+      const double more = (next.Float("profit") - level.Float("profit")) / next.Float("price");
+      buys.emplace_back(more / profit * promise, more / profit * income);
+      panel.emplace_back(more, more / profit * income);
     }
   }
   const double hour = (real - wages / kDaysWatched) * kHour / kDay;
   fmt::print(
       "{:>3} {:4}: a day {:.0f} shown, {:.0f} earned = {:.2f}; an hour {:.0f} away, {:.0f} played = {:.2f}; guests who "
       "play {}; "
-      "cars that park {}; best buys {:.2f}\n{}",
+      "cars that park {}; best buys {:.2f}, by the panel {:.2f}\n{}",
       map, kStates[state], shown, real, shown / real, away, hour, away / hour, guests.Text(), cars.Text(),
-      SameOrder(buys), areas);
+      SameOrder(buys), SameOrder(panel), areas);
 }
 
 struct Step {
@@ -230,6 +250,15 @@ void FollowTheTasks(const std::string& folder, const std::string& map) {
   if (tasks.GetCurrentShowTask().empty()) tasks.Init(Map().FinishTasks);
   std::string halls, stars;
   int last = 0, longest = 0, done = 0, star = 0, second = 0;
+  int stepped = 0, wait = 0;  // without anything to build or to claim
+  std::string waited_for;
+  const auto take_step = [&](const TTask& task) {
+    if (second - stepped > wait) {
+      wait = second - stepped;
+      waited_for = task.TaskID;
+    }
+    stepped = second;
+  };
   for (; second < 2 * kHour && !tasks.GetCurrentShowTask().empty(); second += 2) {
     game.Step(2);
     for (; star < Map().StarNum; ++star) stars += fmt::format(" {}", second / kMinute);
@@ -237,11 +266,13 @@ void FollowTheTasks(const std::string& folder, const std::string& map) {
       if (task.IsFinish()) {
         SendForReward({"702c", task.TaskID, "1"});
         ++done;
+        take_step(task);
         break;
       }
       const Step step = StepTowards(task);
       if (step.request.empty() || step.price > Map().CashNum + Map().TempCash) continue;
       Send(step.request);
+      take_step(task);
       if (task.type == TTask::Build) {
         halls += fmt::format(" {}", second / kMinute);
         longest = std::max(longest, second - std::exchange(last, second));
@@ -249,8 +280,11 @@ void FollowTheTasks(const std::string& folder, const std::string& map) {
       break;
     }
   }
-  fmt::print("{:>3} tasks: {} done in {} minutes; halls at{}, at most {:.1f} minutes apart; stars at{}\n", map, done,
-             second / kMinute, halls, 1.0 * longest / kMinute, stars);
+  fmt::print(
+      "{:>3} tasks: {} done in {} minutes, at most {:.1f} minutes without a step (before task {}); halls at{}, at most "
+      "{:.1f} minutes "
+      "apart; stars at{}\n",
+      map, done, second / kMinute, 1.0 * wait / kMinute, waited_for, halls, 1.0 * longest / kMinute, stars);
 }
 
 // The game runs once a process.
@@ -286,4 +320,6 @@ int main(int argc, char** argv) {
   }
   while (wait(nullptr) > 0) {
   }
+  fmt::print("{} of {} areas earn what they show, or differ by a quarter at most\n", sums->honest.load(),
+             sums->areas.load());
 }

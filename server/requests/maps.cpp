@@ -115,7 +115,6 @@ void LeaveClosedActivity(World& world, Player& player) {
 
 void PlaceOn(World& world, Player& player, const std::string& id) {
   if (!world.tables["Scene"].Get(id)) return spdlog::warn("server: there is no map '{}'", id);
-  player.CurrentMap().active_at = world.clock.Now();
   Opened(world, player, id, ActivityOn(world, id));
   player.map_id = id;
 }
