@@ -20,15 +20,15 @@
 #include "frame/tables/row.h"
 #include "guests/director/guest_director.h"
 #include "guests/director/vehicle_director.h"
+#include "guests/vehicles/car_base.h"
 #include "guests/visits/custom_base.h"
 #include "net/requests.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
 #include "player/t_task_manager.h"
-#include "scene/income_bar.h"
-#include "staff/vehicles/car_base.h"
 #include "tests/support/game.h"
+#include "ui/income_bar.h"
 
 using server::Json;
 using support::Game;

@@ -23,7 +23,7 @@
 #include "net/socket_manager.h"
 #include "server/game_server.h"
 #include "start/test_launcher.h"
-#include "store/ad_manager.h"
+#include "ui/platform/ad_manager.h"
 
 namespace fs = std::filesystem;
 

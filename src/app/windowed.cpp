@@ -12,7 +12,7 @@
 #include "engine/engine.h"
 #include "engine/outside.h"
 #include "net/local_clock.h"
-#include "store/ad_manager.h"
+#include "ui/platform/ad_manager.h"
 
 namespace app {
 

@@ -6,9 +6,9 @@
 #include "frame/tables/localization_manager.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
-#include "scene/service_up_manage.h"
-#include "scene/update_map_manager.h"
+#include "ui/main_screen/service_up_manage.h"
 #include "ui/main_screen/ui_main_interface.h"
+#include "ui/maps/update_map_manager.h"
 #include "ui/page.h"
 #include "ui/page_frame.h"
 

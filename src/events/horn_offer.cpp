@@ -3,7 +3,7 @@
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "rules/cost.h"
-#include "store/offers.h"
+#include "ui/offers.h"
 #include "ui/page.h"
 
 // Fills the horn's meter at once and makes it refill faster for a while; each further time of a day costs more.

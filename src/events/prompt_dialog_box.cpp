@@ -16,9 +16,9 @@
 #include "player/kinds/car_type.h"
 #include "player/manager_type.h"
 #include "rules/cost.h"
-#include "scene/income_bar.h"
-#include "store/offers.h"
-#include "tutorial/tutorial_manager.h"
+#include "ui/finger.h"
+#include "ui/income_bar.h"
+#include "ui/offers.h"
 #include "ui/page.h"
 #include "ui/ui_data_manager.h"
 #include "world/camera_controller.h"
@@ -121,7 +121,7 @@ class PromptDialogBox final : public Page {
 
   void PointOut() {
     const bool first = kind_ == Visitor::Sponsor ? Saved().isEventFirstAppearance : kind_ == Visitor::Bus && First();
-    if (first && !TutorialManager::IsShowingFinger()) TutorialManager::ShowFinger(Named("rightButton"));
+    if (first && !Pointing::IsShowingFinger()) Pointing::ShowFinger(Named("rightButton"));
   }
 
   void Earned() {

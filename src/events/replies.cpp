@@ -6,7 +6,7 @@
 #include "net/socket_message.h"
 #include "net/whole.h"
 #include "player/global_data_manater.h"
-#include "store/ad_manager.h"
+#include "ui/platform/ad_manager.h"
 
 namespace {
 

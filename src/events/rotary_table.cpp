@@ -14,8 +14,8 @@
 #include "player/global_data_manater.h"
 #include "rules/cost.h"
 #include "scene/welcome.h"
-#include "store/offers.h"
 #include "ui/main_screen/main_button.h"
+#include "ui/offers.h"
 #include "ui/page.h"
 
 namespace {

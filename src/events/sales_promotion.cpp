@@ -7,8 +7,8 @@
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "rules/cost.h"
-#include "store/offers.h"
 #include "ui/main_screen/main_button.h"
+#include "ui/offers.h"
 #include "ui/page.h"
 #include "ui/play_effect.h"
 

@@ -1,10 +1,11 @@
 #include "engine/ui.h"
 #include "events/visitor.h"
+#include "frame/lessons.h"
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/row.h"
+#include "guests/vehicles/car_base.h"
 #include "player/global_data_manater.h"
-#include "staff/vehicles/car_base.h"
-#include "tutorial/tutorial_manager.h"
+#include "ui/finger.h"
 #include "ui/page.h"
 #include "ui/play_effect.h"
 #include "ui/ui_data_manager.h"
@@ -74,10 +75,10 @@ class TriggerEvent final : public Page {
   // The first one of each kind.
   void PointOut() const {
     bool& first = UiDataManager::Instance().playerSaveData.eventFirstEnter.at(static_cast<size_t>(kind_));
-    if (!first || TutorialManager::IsTutorial || TutorialManager::IsShowingFinger()) return;
+    if (!first || Lessons::IsTutorial || Pointing::IsShowingFinger()) return;
     first = false;
     UiDataManager::Instance().SaveDataToSettings();
-    TutorialManager::ShowFinger(object());
+    Pointing::ShowFinger(object());
   }
 
   void Open() {

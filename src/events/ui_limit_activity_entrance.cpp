@@ -3,7 +3,7 @@
 #include "events/activity.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/short_text.h"
-#include "scene/update_map_manager.h"
+#include "ui/maps/update_map_manager.h"
 #include "ui/page.h"
 
 namespace {

@@ -10,10 +10,10 @@
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
-#include "scene/money.h"
-#include "scene/update_map_manager.h"
-#include "store/pack.h"
+#include "ui/main_screen/money.h"
+#include "ui/maps/update_map_manager.h"
 #include "ui/page.h"
+#include "ui/platform/pack.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "events/visitor.h"
 
 #include "frame/define.h"
+#include "guests/vehicles/car_base.h"
 #include "player/kinds/npc_infos.h"
-#include "staff/vehicles/car_base.h"
 #include "ui/portrait.h"
 #include "world/characters/action_base.h"
 

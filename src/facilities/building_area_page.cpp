@@ -12,10 +12,10 @@
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "rules/cost.h"
-#include "store/ad_manager.h"
-#include "store/offers.h"
+#include "ui/offers.h"
 #include "ui/page.h"
 #include "ui/page_frame.h"
+#include "ui/platform/ad_manager.h"
 
 namespace {
 

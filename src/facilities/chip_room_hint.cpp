@@ -1,9 +1,10 @@
 #include "facilities/chip_room_hint.h"
 
+#include "frame/lessons.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
-#include "scene/service_up_manage.h"
-#include "tutorial/tutorial_manager.h"
+#include "ui/finger.h"
+#include "ui/main_screen/service_up_manage.h"
 #include "ui/page_frame.h"
 #include "ui/ui_data_manager.h"
 #include "world/camera_controller.h"
@@ -30,14 +31,13 @@ bool Due() {
 
 void ChipRoomHint::OnFrame() {
   if (PageFrame::OpenCode() != 0) {
-    if (std::exchange(points_, false)) TutorialManager::HideFinger();
+    if (std::exchange(points_, false)) Pointing::HideFinger();
     return;
   }
-  if (!ServiceUpManage::instance->isKeyDown || TutorialManager::IsTutorial || TutorialManager::IsShowingFinger())
-    return;
+  if (!ServiceUpManage::instance->isKeyDown || Lessons::IsTutorial || Pointing::IsShowingFinger()) return;
   if (leads_) {
-    TutorialManager::ShowFingerOnModel(Find(kMarker));
-    points_ = leads_ = TutorialManager::IsShowingFinger();
+    Pointing::ShowFingerOnModel(Find(kMarker));
+    points_ = leads_ = Pointing::IsShowingFinger();
   } else if (Due()) {
     UiDataManager::Instance().FirstTime(&PlayerSaveData::isFirstChipRoomHint);
     ModelManager::Instance->CreatTips(kCounter, TipsType::Hire, true);

@@ -5,13 +5,14 @@
 #include "facilities/area.h"
 #include "facilities/facility_pages.h"
 #include "facilities/money.h"
+#include "frame/lessons.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
-#include "tutorial/tutorial_manager.h"
+#include "ui/finger.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/page.h"
 #include "ui/ui_data_manager.h"
@@ -74,7 +75,7 @@ class FacilitiesManagement final : public Page {
     Put("employeeList", Named("Staff"));
     if (UiDataManager::Instance().playerSaveData.isFirstOpenBuildPage && !Given<bool>(0))
       Later(0.4f, [this] { PointAtBuilding(); });
-    TutorialManager::Tell("Msg_TutorialOpenBuildUI");
+    Lessons::Tell("Msg_TutorialOpenBuildUI");
   }
 
   void OnDestroy() override {
@@ -96,13 +97,13 @@ class FacilitiesManagement final : public Page {
 
   // At the first area that the player can pay for.
   void PointAtBuilding() const {
-    if (TutorialManager::IsTutorial || TutorialManager::IsShowingFinger()) return;
+    if (Lessons::IsTutorial || Pointing::IsShowingFinger()) return;
     const auto kinds = AreaKinds();
     const auto first = std::ranges::find_if(
         kinds, [](const AreaKind& kind) { return !kind.Complete() && Affordable(AreaOf(kind.Next())); });
     if (first == kinds.end()) return;
     const auto row = Named("BuildRows")->Child(static_cast<int>(first - kinds.begin()));
-    TutorialManager::ShowFinger(row->Find("buildButton"));
+    Pointing::ShowFinger(row->Find("buildButton"));
   }
 
   void Refill() {

@@ -8,11 +8,12 @@
 #include "facilities/facility_level.h"
 #include "facilities/upgrade.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/lessons.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
-#include "tutorial/tutorial_manager.h"
+#include "ui/finger.h"
 #include "ui/page.h"
 #include "ui/ui_data_manager.h"
 #include "world/camera_controller.h"
@@ -53,7 +54,7 @@ class GoodsProperty final : public Page {
     EnableWhile("levelUpButton", [this] { return upgrade_.Possible(); });
     ShowWhile("OxygenDeficiency", [this] { return upgrade_.LacksOxygen(); });
     On("Msg_upgradeSuccess", [this](const Values& args) {
-      if (args.at(0).As<std::string>() == area_) TutorialManager::Tell("Msg_TutorialClickUpgradeBtn");
+      if (args.at(0).As<std::string>() == area_) Lessons::Tell("Msg_TutorialClickUpgradeBtn");
       Later(0, [this] {  // once the layout has the new level
         Refill();
         ShowInScene(false);
@@ -75,9 +76,9 @@ class GoodsProperty final : public Page {
   bool ForTask() const { return Given<int>(1) > 0; }
 
   void PointAtHiring() {
-    if (TutorialManager::IsShowingFinger()) return;
-    TutorialManager::ShowFinger(Named("employButton"), false);
-    On("Msg_employSuccess", [](const Values&) { TutorialManager::HideFinger(); });
+    if (Pointing::IsShowingFinger()) return;
+    Pointing::ShowFinger(Named("employButton"), false);
+    On("Msg_employSuccess", [](const Values&) { Pointing::HideFinger(); });
   }
 
   int FirstToShow() const {
@@ -131,7 +132,7 @@ class GoodsProperty final : public Page {
     chosen_ = place;
     Refill();
     ShowInScene(enter);
-    if (!enter) TutorialManager::Tell("Msg_TutorialSelectItem");
+    if (!enter) Lessons::Tell("Msg_TutorialSelectItem");
   }
 
   // The chosen facility glows; one that isn't built yet appears as it will be.
@@ -155,12 +156,12 @@ class GoodsProperty final : public Page {
     if (!facilities_.empty() && (leads_ || IsFirstArrival())) PointAt(Named("Goods")->Child(chosen_));
   }
   bool IsFirstArrival() const {
-    return (area_ == "parking_area" || area_ == "ship_area") && !TutorialManager::IsTutorial &&
+    return (area_ == "parking_area" || area_ == "ship_area") && !Lessons::IsTutorial &&
            UiDataManager::Instance().FirstTime(&PlayerSaveData::isFirstOpenParkingInterface);
   }
   void PointAt(Ref<Object> widget) {
     Later(0.4f, [widget] {
-      if (!TutorialManager::IsShowingFinger()) TutorialManager::ShowFinger(widget);
+      if (!Pointing::IsShowingFinger()) Pointing::ShowFinger(widget);
     });
   }
 

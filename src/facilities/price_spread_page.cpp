@@ -4,7 +4,7 @@
 #include "frame/tables/short_text.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
-#include "store/offers.h"
+#include "ui/offers.h"
 #include "ui/page.h"
 
 // Pays for a film what the player lacks for one more level of a facility. Given: how the server calls the case, the

@@ -8,8 +8,8 @@
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
-#include "store/ad_manager.h"
 #include "ui/page.h"
+#include "ui/platform/ad_manager.h"
 
 namespace {
 

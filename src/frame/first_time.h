@@ -5,7 +5,7 @@
 #include "engine/assets/settings.h"
 
 // True once in the life of an installation:
-//   if (FirstTime("OpenCardView")) TutorialManager::ShowFinger(Named("GetDebris"));
+//   if (FirstTime("OpenCardView")) Pointing::ShowFinger(Named("GetDebris"));
 inline bool FirstTime(const std::string& key) {
   if (engine::Settings::Has(key)) return false;
   engine::Settings::SetInt(key, 1);

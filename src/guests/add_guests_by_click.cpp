@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/settings.h"
 #include "engine/ui/fade_group.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
@@ -17,7 +18,7 @@
 #include "player/global_data_manater.h"
 #include "player/kinds/custom_type.h"
 #include "rules/cost.h"
-#include "tutorial/tutorial_manager.h"
+#include "ui/finger.h"
 #include "ui/page.h"
 #include "world/camera_controller.h"
 #include "world/data_area_manager.h"
@@ -57,6 +58,10 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
     });
   }
 
+  void OnStart() override {
+    if (!engine::Settings::Has("FirstHornKing")) Pointing::ShowFinger(object());
+  }
+
   void OnFrame() override {
     const float seconds = Time::Delta();
     const float alpha = fade_->Alpha();
@@ -74,7 +79,7 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
 
   void ClickHornButton() {
     bright_ = 3;
-    if (FirstTime("FirstHornKing")) TutorialManager::HideFinger();
+    if (FirstTime("FirstHornKing")) Pointing::HideFinger();
     if (Player().HornClickCount < units_) {
       if (taps_ < taps_needed_)
         ++taps_;

@@ -3,8 +3,8 @@
 #include "minigames/offered_game.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
-#include "scene/money.h"
-#include "tutorial/tutorial_manager.h"
+#include "ui/finger.h"
+#include "ui/main_screen/money.h"
 #include "ui/page.h"
 #include "ui/portrait.h"
 
@@ -56,7 +56,7 @@ class SmallGameWindow final : public Page {
     });
     if (engine::Settings::Has("SmallGame")) return;
     engine::Settings::SetInt("SmallGame", 1);
-    Later(0.5f, [this] { TutorialManager::ShowFinger(Named("PlayButton")); });
+    Later(0.5f, [this] { Pointing::ShowFinger(Named("PlayButton")); });
   }
 };
 ENGINE_COMPONENT(SmallGameWindow);

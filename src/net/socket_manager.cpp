@@ -12,12 +12,12 @@
 #include "frame/tables/cs_extensions.h"
 #include "frame/tables/extension_string.h"
 #include "net/client.h"
-#include "net/link_notice.h"
 #include "net/pending_answers.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "ui/link_notice.h"
 
 ENGINE_COMPONENT(SocketManager);
 

@@ -9,6 +9,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/coroutine_manager.h"
 #include "frame/first_time.h"
+#include "frame/lessons.h"
 #include "frame/log_util_zelb.h"
 #include "frame/reports.h"
 #include "frame/tables/extension_string.h"
@@ -25,8 +26,7 @@
 #include "player/mail_data.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
-#include "scene/service_up_manage.h"
-#include "tutorial/tutorial_manager.h"
+#include "ui/main_screen/service_up_manage.h"
 
 using engine::Settings;
 using JsonText::Object;
@@ -143,7 +143,7 @@ void GlobalDataManater::UpdateMapValue(const Reply& reply) {
 void GlobalDataManater::GiveHints(const MapData& map) {
   if (map.MapId == "1" && map.StarNum == 5 && FirstTime("LikeFullStar")) AskForRating();
   const bool short_of_oxygen = map.FreeOxygen() <= 2;
-  if (short_of_oxygen && CurMapNum() == 1 && !TutorialManager::IsTutorial && FirstTime("UpgradeOxygen"))
+  if (short_of_oxygen && CurMapNum() == 1 && !Lessons::IsTutorial && FirstTime("UpgradeOxygen"))
     Fire("Msg_TutorialStartOxygen");
 }
 
@@ -187,7 +187,7 @@ void GlobalDataManater::UpdateItem(const Reply& reply) {
     Fire("Msg_upgradeSuccess", {regionName, std::make_shared<ItemData>(item)});
     CoroutineManager::Instance().StartTask(SendUpgradeMsgDelay(item.ItemId, item.Level, regionName));
     TrackEvent("facilityUpgrade");
-    if (regionName == "oxygen_room" && !TutorialManager::IsTutorial) TrackEvent("Firstoxygen");
+    if (regionName == "oxygen_room" && !Lessons::IsTutorial) TrackEvent("Firstoxygen");
   });
 }
 
@@ -219,7 +219,7 @@ void GlobalDataManater::UpdateEmploy(const Reply& reply) {
     if (map != GetCurMapData()) return;
     if (reply.Int(2) == 1) return Dismiss(regionId, regionName, before, now);
     Fire("Msg_employSuccess", {regionName, now.day, now.night});
-    if (now.day > before.day && !TutorialManager::IsTutorial) TrackEvent("Firthire");
+    if (now.day > before.day && !Lessons::IsTutorial) TrackEvent("Firthire");
   });
 }
 
@@ -253,7 +253,7 @@ void GlobalDataManater::UpdateOfflineCash(const Reply& reply) {
   map->OfflineTimeHour = away / 3600;
   map->OfflineTimeMinute = away % 3600 / 60;
   map->OfflineTimeSecond = away % 60;
-  if (!TutorialManager::IsTutorial) map->IsShowOffline = true;
+  if (!Lessons::IsTutorial) map->IsShowOffline = true;
   map->OfflineCashNum = reply.Real(4);
   map->OfflinePay = map->EmployeePay * static_cast<float>(away) / 720;  // EmployeePay is for a game day
   map->OfflineUnemployDatas.clear();

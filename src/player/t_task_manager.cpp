@@ -4,6 +4,7 @@
 
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
+#include "frame/lessons.h"
 #include "frame/log_util_zelb.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
@@ -13,7 +14,6 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
-#include "tutorial/tutorial_manager.h"
 
 namespace {
 
@@ -106,7 +106,7 @@ const TTask* TTaskManager::Find(const std::string& taskId) const {
 }
 
 void TTaskManager::Announce() {
-  if (m_showingReward || TutorialManager::IsTutorial) return;
+  if (m_showingReward || Lessons::IsTutorial) return;
   for (const TTask& task : m_tasks) {
     if (!task.IsFinish() || std::ranges::count(announced_, task.TaskID)) continue;
     announced_.push_back(task.TaskID);

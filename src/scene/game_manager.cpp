@@ -11,6 +11,7 @@
 #include "frame/assets/asset_manager.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
+#include "frame/lessons.h"
 #include "frame/object_pool_manager.h"
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/extension_string.h"
@@ -22,8 +23,7 @@
 #include "player/map_data.h"
 #include "player/region_data.h"
 #include "player/t_task_manager.h"
-#include "scene/service_up_manage.h"
-#include "tutorial/tutorial_manager.h"
+#include "ui/main_screen/service_up_manage.h"
 #include "ui/main_screen/ui_main_interface.h"
 #include "world/models/model_manager.h"
 
@@ -188,7 +188,7 @@ void GameManager::InitSun(int hour) {
 
 // On the first map, when the player has built and raised nothing for a while.
 void GameManager::RemindOfTasks() {
-  if (TutorialManager::IsTutorial || !Player().IsFirstMap()) return;
+  if (Lessons::IsTutorial || !Player().IsFirstMap()) return;
   Player().LastUpgradeTime += Time::Delta();
   if (Player().LastUpgradeTime < kBetweenReminders) return;
   Player().LastUpgradeTime = 0;

@@ -11,9 +11,9 @@
 #include "player/manager_type.h"
 #include "player/map_data.h"
 #include "scene/departed_staff.h"
-#include "scene/money.h"
 #include "scene/welcome.h"
-#include "store/offers.h"
+#include "ui/main_screen/money.h"
+#include "ui/offers.h"
 #include "ui/page.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "engine/physics/physics.h"
 #include "facilities/facility_pages.h"
 #include "frame/buses/msg_dispatcher.h"
-#include "scene/service_up_manage.h"
+#include "ui/main_screen/service_up_manage.h"
 #include "ui/page_frame.h"
 #include "world/scene_helper.h"
 

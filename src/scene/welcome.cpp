@@ -8,7 +8,7 @@
 #include "player/global_data_manater.h"
 #include "player/mail_data.h"
 #include "player/map_data.h"
-#include "scene/service_up_manage.h"
+#include "ui/main_screen/service_up_manage.h"
 #include "ui/page.h"
 
 void ShowNextWelcome() {

@@ -5,13 +5,13 @@
 #include "frame/assets/asset_manager.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
+#include "frame/lessons.h"
 #include "frame/tables/extension_string.h"
 #include "frame/updates/download_progress.h"
 #include "frame/updates/update_asset_manager.h"
 #include "frame/updates/update_version_manager.h"
 #include "net/socket_manager.h"
 #include "start/test_launcher.h"
-#include "tutorial/tutorial_manager.h"
 #include "world/layout/data_manager.h"
 
 ENGINE_COMPONENT(Launcher);
@@ -38,7 +38,7 @@ void Launcher::OnCreate() {
   if (!LogEnable) engine::SetLogLevel(engine::LogLevel::None);
   if (ShowTutorial && !engine::Settings::Has("Tutorial")) {
     LogInfo("is Tutorial");
-    TutorialManager::IsTutorial = true;
+    Lessons::IsTutorial = true;
   }
   assetLoadMode = TestLauncher::ModeFor(assetLoadMode);
   GameConfigs::LoadAssetMode = assetLoadMode;

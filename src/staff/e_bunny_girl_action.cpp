@@ -5,7 +5,7 @@
 #include "frame/define.h"
 #include "frame/tables/extension_string.h"
 #include "guests/visits/custom_base.h"
-#include "scene/income_bar.h"
+#include "ui/income_bar.h"
 #include "world/data_area_manager.h"
 
 ENGINE_COMPONENT(EBunnyGirlAction);

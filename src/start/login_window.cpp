@@ -9,7 +9,7 @@
 #include "frame/updates/update_manager.h"
 #include "net/socket_manager.h"
 #include "start/test_launcher.h"
-#include "store/ad_manager.h"
+#include "ui/platform/ad_manager.h"
 
 ENGINE_COMPONENT(LoginWindow);
 

@@ -8,6 +8,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/first_time.h"
 #include "frame/game_configs.h"
+#include "frame/lessons.h"
 #include "frame/log_util_zelb.h"
 #include "frame/reports.h"
 #include "frame/tables/excel_data_helper.h"
@@ -18,9 +19,8 @@
 #include "net/socket_manager.h"
 #include "player/global_data_manater.h"
 #include "player/t_task_manager.h"
-#include "scene/service_up_manage.h"
 #include "start/hot_manager.h"
-#include "tutorial/tutorial_manager.h"
+#include "ui/main_screen/service_up_manage.h"
 #include "world/layout/data_manager.h"
 
 ENGINE_COMPONENT(TestLauncher);
@@ -50,7 +50,7 @@ void TestLauncher::OnCreate() {
   assetLoadMode = ModeFor(assetLoadMode);
   GameConfigs::LoadAssetMode = assetLoadMode;
   AssetManager::Instance().InitMode(assetLoadMode, -120, 100);
-  if (ShowTutorial && !without_lessons) TutorialManager::EnableTutorial = true;
+  if (ShowTutorial && !without_lessons) Lessons::EnableTutorial = true;
   ServiceUpManage::SetAudioValue();
   On("Msg_Connection", [](const Values& args) { ConnectCallback(args.at(0).As<int>()); });
   On("Msg_Login", [this](const Values&) { LoginCallback(); });

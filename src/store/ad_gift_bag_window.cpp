@@ -1,6 +1,6 @@
-#include "store/ad_manager.h"
-#include "store/pack.h"
 #include "ui/page.h"
+#include "ui/platform/ad_manager.h"
+#include "ui/platform/pack.h"
 
 // Offers the pack that ends all films in place of one of them. Whoever closes it sees the film; whoever buys has the
 // film's reward at once.

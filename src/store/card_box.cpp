@@ -7,8 +7,8 @@
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
-#include "store/ad_manager.h"
-#include "store/offers.h"
+#include "ui/offers.h"
+#include "ui/platform/ad_manager.h"
 
 using engine::Settings;
 

@@ -4,8 +4,8 @@
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
 #include "frame/tables/number_format.h"
-#include "scene/money.h"
 #include "store/pack_tiles.h"
+#include "ui/main_screen/money.h"
 #include "ui/page.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "player/global_data_manater.h"
 #include "player/manager_type.h"
 #include "rules/cost.h"
-#include "store/ad_manager.h"
+#include "ui/platform/ad_manager.h"
 
 std::string GeneralManager::Says(const std::string& what) const {
   std::string text =

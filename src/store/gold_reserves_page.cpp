@@ -8,9 +8,9 @@
 #include "player/map_data.h"
 #include "rules/cost.h"
 #include "rules/gold_exchange.h"
-#include "scene/money.h"
-#include "store/offers.h"
 #include "ui/main_screen/main_button.h"
+#include "ui/main_screen/money.h"
+#include "ui/offers.h"
 #include "ui/page.h"
 
 namespace {

@@ -4,10 +4,10 @@
 #include "frame/tables/localization_manager.h"
 #include "net/requests.h"
 #include "net/socket_message.h"
-#include "store/ad_manager.h"
-#include "store/offers.h"
-#include "store/pack.h"
+#include "ui/offers.h"
 #include "ui/page.h"
+#include "ui/platform/ad_manager.h"
+#include "ui/platform/pack.h"
 
 namespace {
 

@@ -10,10 +10,10 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "store/card_box.h"
-#include "store/pack.h"
 #include "store/pack_tiles.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/page.h"
+#include "ui/platform/pack.h"
 
 namespace {
 

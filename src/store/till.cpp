@@ -1,6 +1,6 @@
-#include "store/ad_manager.h"
-#include "store/pack.h"
 #include "ui/page.h"
+#include "ui/platform/ad_manager.h"
+#include "ui/platform/pack.h"
 
 // Plays a payment: nothing here takes money, and this page says so before anything is bought. Given: the pack's id.
 class Till final : public Page {

@@ -2,9 +2,9 @@
 #include "frame/tables/localization_manager.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
-#include "store/pack.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/page.h"
+#include "ui/platform/pack.h"
 
 namespace {
 

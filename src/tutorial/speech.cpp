@@ -6,7 +6,7 @@
 #include "engine/ui.h"
 #include "engine/utf8.h"
 #include "net/socket_manager.h"
-#include "tutorial/overlay.h"
+#include "ui/overlay.h"
 #include "ui/portrait.h"
 
 ENGINE_COMPONENT(Speech);

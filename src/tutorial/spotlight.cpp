@@ -5,9 +5,9 @@
 #include "engine/input/input.h"
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
-#include "tutorial/finger.h"
-#include "tutorial/overlay.h"
 #include "ui/find_widget.h"
+#include "ui/finger.h"
+#include "ui/overlay.h"
 
 ENGINE_COMPONENT(Spotlight);
 

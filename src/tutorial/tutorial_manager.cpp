@@ -8,12 +8,12 @@
 #include "frame/reports.h"
 #include "player/global_data_manater.h"
 #include "player/save_point.h"
-#include "scene/service_up_manage.h"
-#include "tutorial/finger.h"
 #include "tutorial/lesson.h"
-#include "tutorial/overlay.h"
 #include "tutorial/speech.h"
 #include "tutorial/spotlight.h"
+#include "ui/finger.h"
+#include "ui/main_screen/service_up_manage.h"
+#include "ui/overlay.h"
 #include "ui/page.h"
 #include "ui/page_frame.h"
 #include "world/camera_controller.h"
@@ -23,34 +23,10 @@ ENGINE_COMPONENT(TutorialManager);
 
 namespace {
 
-constexpr float kCameraSize = 15;  // half the height that it sees, in metres
-
 bool Free() { return !TutorialManager::IsTutorial && Player().IsFirstMap(); }
 bool Before(SavePoint point) { return Player().TutorialIndex < static_cast<int>(point); }
 
-bool PointAt(const Ref<Object>& target) {
-  TutorialManager::HideFinger();
-  const Ref<Finger> finger = target && GlobalDataManater::Instance().IsFirstMap() ? InOverlay<Finger>() : nullptr;
-  if (finger) finger->PointAt(target);
-  return static_cast<bool>(finger);
-}
-
 }  // namespace
-
-void TutorialManager::ShowFinger(Ref<Object> uiItem, bool autoHide) {
-  if (PointAt(uiItem) && autoHide) Finger::Shown()->HideByTap();
-}
-
-void TutorialManager::ShowFingerOnModel(Ref<Object> model) {
-  if (PointAt(model) && CameraController::Instance)
-    CameraController::Instance->SetTargetPos(model->Position(), kCameraSize, nullptr, true);
-}
-
-void TutorialManager::HideFinger() {
-  if (const Ref<Finger> finger = Finger::Shown()) finger->Leave();
-}
-
-bool TutorialManager::IsShowingFinger() { return static_cast<bool>(Finger::Shown()); }
 
 void TutorialManager::OnStart() {
   if (FirstLesson()) Spotlight::Cover();

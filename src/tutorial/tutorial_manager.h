@@ -5,18 +5,12 @@
 #include "engine/names.h"
 #include "frame/buses/msg_listener.h"
 #include "frame/lessons.h"
+#include "ui/finger.h"
 
-// The lessons of a map scene, and the pointing finger that other pages use too, on the first map only. The first lesson
-// begins by itself for a new player, the later ones when others tell that their moment has come.
-class TutorialManager : public Component, public MsgListener, public Lessons {
+// The lessons of a map scene. The first one begins by itself for a new player, the later ones when others tell that
+// their moment has come.
+class TutorialManager : public Component, public MsgListener, public Lessons, public Pointing {
  public:
-  // Points at a widget, or from above at something in the scene, which the camera looks at. With `autoHide` the next
-  // tap ends it. One finger at a time; it ends with what it points at.
-  static void ShowFinger(Ref<Object> uiItem, bool autoHide = true);
-  static void ShowFingerOnModel(Ref<Object> model);
-  static void HideFinger();
-  static bool IsShowingFinger();
-
   void OnStart() override;
   void OnFrame() override;
   void OnDestroy() override;

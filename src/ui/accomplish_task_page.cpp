@@ -16,8 +16,8 @@
 #include "player/achieve_group_data.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
-#include "scene/money.h"
 #include "ui/main_screen/main_button.h"
+#include "ui/main_screen/money.h"
 #include "ui/page.h"
 
 namespace {

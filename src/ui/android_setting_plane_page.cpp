@@ -9,9 +9,9 @@
 #include "frame/tables/short_text.h"
 #include "player/global_data_manater.h"
 #include "player/mail_data.h"
-#include "store/ad_manager.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/page.h"
+#include "ui/platform/ad_manager.h"
 #include "ui/ui_data_manager.h"
 
 namespace {

@@ -2,16 +2,15 @@
 
 #include <algorithm>
 
-#include "engine/assets/settings.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
+#include "frame/lessons.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
 #include "rules/cost.h"
-#include "tutorial/tutorial_manager.h"
 #include "world/earnings_change.h"
 #include "world/layout/data_manager.h"
 #include "world/models/model_manager.h"
@@ -79,7 +78,7 @@ void SceneOffers::MapIsReady() {
 }
 
 void SceneOffers::OnFrame() {
-  if (TutorialManager::IsTutorial) return;
+  if (Lessons::IsTutorial) return;
   if (SmallGameTimeSub && (SmallGameWaitTime += Time::Delta()) > _smallGameNeedTime) {
     SmallGameWaitTime -= _smallGameNeedTime;
     ShowSmallGameInScene();
@@ -128,5 +127,4 @@ void SceneOffers::PlaceHorn() {
   if (!original) return;
   const Ref<Object> horn = Instantiate(original->Root(), engine::Find("Canvas"));
   horn->SetSiblingIndex(0);  // pages cover it
-  if (!engine::Settings::Has("FirstHornKing")) TutorialManager::ShowFinger(horn);
 }

@@ -13,10 +13,10 @@
 #include "engine/world.h"
 #include "frame/assets/asset_data.h"
 #include "frame/tables/localization_manager.h"
-#include "scene/update_map_manager.h"
 #include "tests/support/apart.h"
 #include "tests/support/game.h"
 #include "tests/support/update_server.h"
+#include "ui/maps/update_map_manager.h"
 
 namespace fs = std::filesystem;
 

@@ -3,9 +3,9 @@
 #include "engine/ui.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
-#include "scene/money.h"
 #include "tests/support/game.h"
 #include "tests/support/nobody_comes.h"
+#include "ui/main_screen/money.h"
 #include "ui/page.h"
 
 using support::Game;

@@ -7,9 +7,9 @@
 #include "player/mail_data.h"
 #include "player/region_data.h"
 #include "player/t_task_manager.h"
-#include "store/ad_manager.h"
 #include "tests/net/net_test.h"
 #include "tutorial/tutorial_manager.h"
+#include "ui/platform/ad_manager.h"
 
 using engine::Settings;
 using testing::ElementsAre;

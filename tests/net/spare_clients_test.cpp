@@ -8,8 +8,8 @@
 #include "spare/accept_all_certificates_signed_with_a_specific_public_key.h"
 #include "spare/http_tool.h"
 #include "spare/tq_socket.h"
-#include "store/ad_manager.h"
 #include "tests/net/link_test.h"
+#include "ui/platform/ad_manager.h"
 
 using testing::ElementsAre;
 

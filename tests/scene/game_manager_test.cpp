@@ -7,9 +7,9 @@
 #include "engine/engine.h"
 #include "engine/world.h"
 #include "player/global_data_manater.h"
-#include "scene/service_up_manage.h"
 #include "tests/support/apart.h"
 #include "tests/support/game.h"
+#include "ui/main_screen/service_up_manage.h"
 
 using engine::Find;
 using support::Game;

@@ -5,9 +5,9 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
-#include "scene/service_up_manage.h"
 #include "tests/support/game.h"
 #include "ui/find_widget.h"
+#include "ui/main_screen/service_up_manage.h"
 #include "ui/page.h"
 
 using support::Game;

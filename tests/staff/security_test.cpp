@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "scene/income_bar.h"
 #include "tests/guests/full_house.h"
+#include "ui/income_bar.h"
 
 namespace {
 

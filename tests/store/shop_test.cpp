@@ -6,9 +6,9 @@
 #include "net/requests.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
-#include "store/ad_manager.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
+#include "ui/platform/ad_manager.h"
 
 using support::Game;
 using testing::ElementsAre;

@@ -11,8 +11,8 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "tests/support/game.h"
-#include "tutorial/finger.h"
 #include "tutorial/tutorial_manager.h"
+#include "ui/finger.h"
 #include "ui/message_box.h"
 #include "world/parameters.h"
 

@@ -8,9 +8,9 @@
 #include "net/requests.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
-#include "scene/money.h"
 #include "tests/support/game.h"
 #include "tests/support/nobody_comes.h"
+#include "ui/main_screen/money.h"
 #include "ui/main_screen/ui_main_interface.h"
 #include "ui/page_frame.h"
 

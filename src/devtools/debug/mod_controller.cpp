@@ -4,9 +4,9 @@
 #include "engine/input/input.h"
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/lessons.h"
 #include "frame/tables/number_format.h"
 #include "net/requests.h"
-#include "tutorial/tutorial_manager.h"
 #include "ui/widgets.h"
 
 using engine::InputField;
@@ -46,7 +46,7 @@ class MODController final : public Component, public Widgets {
  public:
   void OnStart() override {
     SetRoot(object());
-    ShowWhile("openBtn", [] { return !TutorialManager::FirstLesson(); });
+    ShowWhile("openBtn", [] { return !Lessons::FirstLesson(); });
     Click("openBtn", [this] { Open(); });
     Click("cancelBtn", [this] { Show("modWindow", false); });
     Click("okBtn", [this] { Send({"0000", Input()->GetText()}); });

@@ -4,9 +4,9 @@
 #include "frame/tables/cs_extensions.h"
 #include "guests/director/guest_director.h"
 #include "guests/director/vehicle_director.h"
+#include "guests/vehicles/car_base.h"
 #include "guests/visits/custom_guide_action.h"
 #include "player/save_point.h"
-#include "staff/vehicles/car_base.h"
 #include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 

@@ -6,7 +6,7 @@
 #include "frame/buses/event_data.h"
 #include "guests/director/director_part.h"
 #include "guests/director/stream.h"
-#include "staff/vehicles/vehicle_kind.h"
+#include "guests/vehicles/vehicle_kind.h"
 
 class CarBase;
 class CustomBase;

@@ -7,9 +7,9 @@
 #include "engine/physics/physics.h"
 #include "engine/random.h"
 #include "frame/define.h"
+#include "frame/lessons.h"
 #include "guests/services/meanwhile.h"
 #include "player/global_data_manater.h"
-#include "tutorial/tutorial_manager.h"
 #include "world/parameters.h"
 #include "world/points/point_manager.h"
 
@@ -117,12 +117,12 @@ void CustomCompanionAction::ProtectToReset() {
   Do(Trail());
 }
 
-void CustomCompanionAction::OnExchange() { TutorialManager::Tell("Msg_TutorialFirstCustomArriveChip"); }
+void CustomCompanionAction::OnExchange() { Lessons::Tell("Msg_TutorialFirstCustomArriveChip"); }
 
 // The others get seats in the same room, as far as there are any, and sit down once they are there too.
 void CustomCompanionAction::OnTable() {
   if (leader_) return;
-  TutorialManager::Tell("Msg_TutorialFirstCustomStartPlay");
+  Lessons::Tell("Msg_TutorialFirstCustomStartPlay");
   for (const auto& guest : followerList) {
     if (!guest || !guest->trailing_) continue;
     const Ref<Object> seat = PointManager::GetMovePointTran(regionName, NPCPointType::GuestPoint, true);

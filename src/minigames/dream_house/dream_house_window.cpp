@@ -12,8 +12,8 @@
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "rules/cost.h"
-#include "scene/money.h"
-#include "tutorial/tutorial_manager.h"
+#include "ui/finger.h"
+#include "ui/main_screen/money.h"
 #include "ui/page.h"
 #include "ui/stage.h"
 
@@ -59,7 +59,7 @@ class DreamHouseWindow final : public Page {
     StartTask(Follow());
     if (Settings::Has("DreamHouseTips")) return;
     Settings::SetInt("DreamHouseTips", 1);
-    TutorialManager::ShowFinger(Named("Image_01"));
+    Pointing::ShowFinger(Named("Image_01"));
   }
 
   void OnFrame() override {

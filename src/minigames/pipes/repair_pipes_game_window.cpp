@@ -12,8 +12,8 @@
 #include "net/requests.h"
 #include "net/socket_message.h"
 #include "rules/cost.h"
-#include "scene/money.h"
-#include "tutorial/tutorial_manager.h"
+#include "ui/finger.h"
+#include "ui/main_screen/money.h"
 #include "ui/page.h"
 #include "ui/play_effect.h"
 
@@ -158,7 +158,7 @@ class RepairPipesGameWindow final : public Page {
     const int cell = grid_.Hint();
     if (cell < 0 || over_) return;
     Widgets(CellAt(cell)).Show("Frame");
-    TutorialManager::ShowFinger(CellAt(cell));
+    Pointing::ShowFinger(CellAt(cell));
   }
 
   void Win() {

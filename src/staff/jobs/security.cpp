@@ -2,8 +2,8 @@
 
 #include "engine/physics/physics.h"
 #include "frame/define.h"
-#include "scene/income_bar.h"
 #include "staff/employee_base.h"
+#include "ui/income_bar.h"
 #include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"

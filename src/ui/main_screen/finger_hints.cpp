@@ -1,10 +1,11 @@
 #include "engine/ui.h"
+#include "frame/lessons.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
-#include "scene/service_up_manage.h"
-#include "tutorial/tutorial_manager.h"
+#include "ui/finger.h"
+#include "ui/main_screen/service_up_manage.h"
 #include "ui/main_screen/ui_main_interface.h"
 #include "ui/page_frame.h"
 #include "ui/ui_data_manager.h"
@@ -26,7 +27,7 @@ class FingerHints final : public Page {
           [this, button] {
             if (button_ != button || PageFrame::OpenCode() != 0) return;
             button_.clear();
-            TutorialManager::HideFinger();
+            Pointing::HideFinger();
           },
           this);
     }
@@ -34,9 +35,9 @@ class FingerHints final : public Page {
 
   void OnFrame() override {
     const bool free = ServiceUpManage::instance->isKeyDown && PageFrame::OpenCode() == 0;
-    if (!free || TutorialManager::IsTutorial || TutorialManager::IsShowingFinger()) return;
+    if (!free || Lessons::IsTutorial || Pointing::IsShowingFinger()) return;
     if (button_.empty()) button_ = Due();
-    if (!button_.empty()) TutorialManager::ShowFinger(Named(button_), false);
+    if (!button_.empty()) Pointing::ShowFinger(Named(button_), false);
   }
 
  private:

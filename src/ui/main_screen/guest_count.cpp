@@ -5,7 +5,7 @@
 #include "frame/tables/extension_string.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
-#include "scene/service_up_manage.h"
+#include "ui/main_screen/service_up_manage.h"
 #include "ui/main_screen/ui_main_interface.h"
 #include "ui/page_frame.h"
 #include "world/camera_controller.h"

@@ -3,8 +3,8 @@
 #include "net/requests.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
-#include "scene/money.h"
 #include "ui/main_screen/main_button.h"
+#include "ui/main_screen/money.h"
 #include "ui/page.h"
 
 namespace {

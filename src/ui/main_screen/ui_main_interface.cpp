@@ -19,11 +19,11 @@
 #include "player/buffef_id.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
-#include "scene/money.h"
-#include "scene/service_up_manage.h"
-#include "store/ad_manager.h"
 #include "ui/main_screen/main_button.h"
+#include "ui/main_screen/money.h"
+#include "ui/main_screen/service_up_manage.h"
 #include "ui/page_frame.h"
+#include "ui/platform/ad_manager.h"
 #include "ui/ui_data_manager.h"
 
 ENGINE_COMPONENT(UiMainInterface);

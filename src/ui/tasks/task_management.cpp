@@ -14,10 +14,10 @@
 #include "player/kinds/car_type.h"
 #include "player/manager_type.h"
 #include "player/t_task_manager.h"
-#include "scene/money.h"
-#include "scene/service_up_manage.h"
-#include "tutorial/tutorial_manager.h"
+#include "ui/finger.h"
 #include "ui/main_screen/main_button.h"
+#include "ui/main_screen/money.h"
+#include "ui/main_screen/service_up_manage.h"
 #include "ui/main_screen/ui_main_interface.h"
 #include "ui/page.h"
 #include "ui/ui_data_manager.h"
@@ -51,8 +51,8 @@ class TaskManagement final : public Page {
     });
     if (!UiDataManager::Instance().FirstTime(&PlayerSaveData::isFirstOpenTaskPage)) return;
     Fire("Msg_GameRandomEvent", {CarType::luxury_car, 0});  // the sponsor comes to see the new manager
-    if (!TTaskManager::Instance().GetCurrentShowTask().empty() && !TutorialManager::IsShowingFinger())
-      Later(0.4f, [this] { TutorialManager::ShowFinger(Named("leaveForButton"), false); });
+    if (!TTaskManager::Instance().GetCurrentShowTask().empty() && !Pointing::IsShowingFinger())
+      Later(0.4f, [this] { Pointing::ShowFinger(Named("leaveForButton"), false); });
   }
 
  private:

@@ -1,0 +1,50 @@
+#include "ui/offers.h"
+
+#include "engine/ui.h"
+#include "player/global_data_manater.h"
+#include "player/manager_type.h"
+#include "player/map_data.h"
+#include "ui/platform/ad_manager.h"
+#include "ui/platform/watch_ad.h"
+
+namespace {
+
+const char* PictureOf(Money money) {
+  if (money == Money::Cash) return "icon_ty_qb";
+  return money == Money::Gold ? "icon_gold" : "icon_ty_zs";
+}
+
+double Owned(Money money) {
+  const GlobalDataManater& player = GlobalDataManater::Instance();
+  if (money == Money::Cash) return player.GetCurMapData()->CashNum;
+  return money == Money::Gold ? player.m_goldNum : player.DiamondNum();
+}
+
+}  // namespace
+
+void PriceButton(const Widgets& at, std::string_view button, Money money, int price, std::function<void()> buy) {
+  PriceButton(
+      at, button, money, [price] { return price; }, std::move(buy));
+}
+
+void PriceButton(const Widgets& at, std::string_view button, Money money, std::function<int()> price,
+                 std::function<void()> buy) {
+  const Widgets inside(at.Named(button));
+  inside.Picture("moneyIco", PictureOf(money));
+  inside.LiveText("price", [price] { return price() > 0 ? std::to_string(price()) : "-"; });
+  at.EnableWhile(button, [money, price] { return price() > 0 && Owned(money) >= price(); });
+  at.Click(button, std::move(buy));
+}
+
+void FilmButton(const Widgets& at, std::string_view button, AdEventId reason, std::function<void()> then, bool free) {
+  const Ref<Object> widget = at.Named(button);
+  if (!widget) return;
+  Widgets(widget).ShowWhile("adIco", [free] { return !free && WatchesFilms(); });
+  if (!free && WatchesFilms()) AdManager::AdButtonShowTrack(reason);
+  at.Click(button, [reason, then = std::move(then), free, owner = widget->GetInChildren<engine::Button>(true)] {
+    if (free || !WatchesFilms()) return then();
+    WatchAd(reason, owner, then);
+  });
+}
+
+bool WatchesFilms() { return !GlobalDataManater::Instance().HaveManagerOf(static_cast<int>(ManagerType::adType)); }
