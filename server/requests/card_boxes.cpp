@@ -4,13 +4,14 @@
 
 namespace server {
 
-CardPieces DrawBox(World& world, int kind) {
+CardPieces DrawBox(World& world, int kind, int card) {
   constexpr std::size_t kMostKinds = 9;  // as many as the client can turn over
   CardPieces pieces;
   const Row box = world.tables["CardBoxFront"].Get(kind);
   std::vector<Row> cards = world.tables["Card"].Rows();
   if (!box || cards.empty()) return pieces;
   std::shuffle(cards.begin(), cards.end(), world.random);
+  std::ranges::partition(cards, [card](const Row& row) { return row.Int("id") == card; });
   const int least = box.Int("card_num"), most = std::max(least, box.Int("pro_num"));
   const int number = std::uniform_int_distribution(least, most)(world.random);
   const int kinds = std::clamp(number / 3, 1, static_cast<int>(std::min(cards.size(), kMostKinds)));

@@ -79,6 +79,7 @@ void OpenBox(Call& call) {
   const int kind = call.Number(2, 1, free ? kCommon : std::numeric_limits<int>::max());
   const Row box = call.world.tables["CardBox"].Get(kind);
   if (!box) throw Refusal("no such box");
+  const bool first = free && !call.player.gifts.contains("box");
   if (free) {
     OpenFree(call);
   } else if (box.Int("zuan") > 0) {
@@ -88,7 +89,7 @@ void OpenBox(Call& call) {
     call.PayGold(box.Int("gold"));
     call.SendGold();
   }
-  const CardPieces pieces = DrawBox(call.world, kind);
+  const CardPieces pieces = DrawBox(call.world, kind, first ? box.Int("first_card") : 0);
   AddPieces(call, pieces);
   call.Send("a03a", Json(pieces));
 }

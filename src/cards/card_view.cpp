@@ -2,6 +2,7 @@
 
 #include "cards/card_widgets.h"
 #include "engine/json.h"
+#include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/first_time.h"
 #include "frame/tables/row.h"
@@ -27,13 +28,8 @@ void TellFirst(const char* key, const char* message) {
 class CardView final : public Page {
  public:
   void OnStart() override {
-    const auto arrived = std::exchange(Player().CrutCardData, std::nullopt);  // seen now
     Fill();
-    for (const auto& [card, row] : rows_) {
-      const bool fresh = arrived && arrived->contains(Row("Card", card).Text("itemid"));
-      row.Show("New", fresh);
-      if (fresh) PlayEffect("EFF_kapailiuguang", row.Named("Face"), kShineSeconds);
-    }
+    for (const auto& [card, row] : rows_) row.Show("New", IsNew(card));
     for (const char* change : {"Msg_UpdateCardData", "Msg_updateSingleCardData", "Msg_updateCardTatolData"})
       On(change, [this](const Values&) { Fill(); });
     Click("closeBtn", [this] { Close(); });
@@ -45,7 +41,26 @@ class CardView final : public Page {
     TellFirst("OpenCardView", "Msg_TutorialOpenCardPage");
   }
 
+  // What is new stays so until the player has scrolled to it.
+  void OnFrame() override {
+    for (const auto& [card, row] : rows_) {
+      if (!IsNew(card) || !InView(row.Named("New"))) continue;
+      Player().CrutCardData->erase(Item(card));
+      PlayEffect("EFF_kapailiuguang", row.Named("Face"), kShineSeconds);
+    }
+  }
+
  private:
+  static const std::string& Item(const std::string& card) { return Row("Card", card).Text("itemid"); }
+  static bool IsNew(const std::string& card) {
+    const auto& arrived = Player().CrutCardData;
+    return arrived && arrived->contains(Item(card));
+  }
+  bool InView(Ref<Object> widget) const {
+    const Ref<engine::Rect> view = Named("View")->Get<engine::Rect>();
+    return view->Area().Contains(engine::Canvas::ScreenToLocal(engine::Canvas::ScreenPoint(widget), view));
+  }
+
   void Fill() {
     const std::vector<Card> before = std::exchange(cards_, Card::All());
     rows_.clear();

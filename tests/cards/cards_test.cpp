@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "cards/card.h"
+#include "cards/people/card_director.h"
+#include "cards/people/gain_card_base.h"
 #include "engine/names.h"
 #include "engine/ui.h"
 #include "facilities/area.h"
@@ -144,6 +146,17 @@ TEST_F(Cards, WhatABoxHoldsIsLevelledUpInTheCollection) {
   game.Tap("CardButton");
   game.Step(1);
   EXPECT_FALSE(engine::Find("Cards")->Child(0)->Find("New")->Active()) << "seen";
+  EXPECT_EQ(engine::Find("Cards")->Child(8)->Find("New")->Active(), cards[8].star > 0) << "he never scrolled to it";
+}
+
+TEST_F(Cards, TheFirstFreeBoxBringsSomebodyToANewResort) {
+  bool granted = false;
+  Send({"7036", "1", "1"}, Canvas(), [&](bool yes) { granted = yes; });
+  ASSERT_TRUE(game.Await([&] { return granted; }));
+  game.Step(1);
+  const std::string emir = Row("CardBox", 1).Text("first_card");
+  EXPECT_TRUE(Card(emir).Ready());
+  EXPECT_TRUE(engine::Find("NPCManager")->Get<CardDirector>()->Cards().contains(emir));
 }
 
 TEST_F(Cards, TheIncomeThatACardPromisesComes) {

@@ -17,7 +17,7 @@ inline constexpr ReadColumns kReadColumns[] = {
     {"ActivityCasinoTask", "group progress zuan box general"},
     {"ActivityPromo", "value Duration"},
     {"Card", "itemid level star effect"},
-    {"CardBox", "gold zuan free_count"},
+    {"CardBox", "gold zuan free_count first_card"},
     {"CardBoxFront", "name_* card_num pro_num cardBox_icon gold title_*"},
     {"CardEffect", "group star value_list"},
     {"CardFront",
