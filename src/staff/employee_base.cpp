@@ -5,6 +5,7 @@
 #include "frame/buses/delegete_manager.h"
 #include "frame/define.h"
 #include "frame/tables/cs_extensions.h"
+#include "staff/staff_director.h"
 #include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"
@@ -71,7 +72,7 @@ void EmployeeBase::WaitWorkOver() {
 
 Task EmployeeBase::FinishAndGo() {
   while (Busy()) co_await NextFrame();
-  LeavePlace();
+  HandOver();
   Do(GoHome());
 }
 
@@ -85,7 +86,7 @@ void EmployeeBase::Dismissal() {
   if (std::exchange(dismissal, true)) return;
   PointManager::ResetPointWorkType(workPoint, workType);
   if (!object()->Active()) return Vanish();
-  LeavePlace();
+  HandOver();
   Do(GoForGood());
 }
 
@@ -97,6 +98,14 @@ Task EmployeeBase::GoForGood() {
 }
 
 void EmployeeBase::Vanish() { DelegeteManager::DispatchEvent(CSExtensions::EnumToString(npcType), this, true); }
+
+// The place stays open for a colleague on the way, but not when work there breaks off.
+void EmployeeBase::HandOver() {
+  const bool breaks_off = working && dismissal;
+  LeavePlace();
+  const Ref<StaffDirector> staff = engine::FindFirst<StaffDirector>();
+  if (breaks_off || !staff || !staff->OnDutyAt(workPoint)) ClosePlace();
+}
 
 void EmployeeBase::LeavePlace() {
   StopTask(finishing_);

@@ -40,9 +40,9 @@ class EmployeeBase : public ActionBase {
   // Cut off wherever it waits when the member leaves its place; then StopWork() puts everything back.
   virtual Task Work();
   virtual void StopWork() {}
+  virtual void ClosePlace() {}                              // nobody goes on there
   virtual bool Busy() const { return false; }               // with something that it can't leave
   virtual bool WaitsForColleague() const { return false; }  // beside its place, until that is free
-  bool Dismissed() const { return dismissal; }
 
  private:
   Task ComeToWork();
@@ -51,6 +51,7 @@ class EmployeeBase : public ActionBase {
   Task FinishAndGo();
   Task WaitFor(Ref<EmployeeBase> colleague);
   void LeavePlace();
+  void HandOver();
   void Vanish();
 
   EmployeeType employeeType = EmployeeType::none;

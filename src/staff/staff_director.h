@@ -20,6 +20,7 @@ class StaffDirector : public DirectorPart {
   using Test = std::function<bool(const EmployeeBase&)>;
 
   Staff Select(const Test& test) const;  // in the order in which they were hired; without those who leave for good
+  Ref<EmployeeBase> OnDutyAt(Ref<Object> place) const;  // works there or is on the way
 
   void OnCreate() override;
   void OnFrame() override;
@@ -38,7 +39,6 @@ class StaffDirector : public DirectorPart {
   void Match(const Job& job, int number, bool shown);
   void InviteVampires();
   bool Place(const Job& job, bool shown);
-  Ref<EmployeeBase> OnDutyAt(Ref<Object> place) const;
   void Reception() const;
 
   Task ChangeShifts(std::string region, WorkType shift);

@@ -625,11 +625,18 @@ TEST_F(UiTest, AFieldTakesWhatIsTypedWhileItIsSelected) {
   type("", Key::Delete);
   EXPECT_EQ(field->GetText(), "<b级");
   Tap({0, 300});
+  Tap({0, 0});
+  type("12");
+  EXPECT_EQ(field->GetText(), "12") << "in place of what was there";
+  Tap({0, 0});
+  type("3");
+  EXPECT_EQ(field->GetText(), "123");
+  Tap({0, 300});
   type("y");
-  EXPECT_EQ(field->GetText(), "<b级");
+  EXPECT_EQ(field->GetText(), "123");
   EXPECT_FALSE(Pointer::SelectedObject());
   EXPECT_EQ(label->object()->ChildCount(), 0) << "the caret is gone";
-  EXPECT_THAT(changes, ElementsAre("<b>升", "<b>", "<b级>", "<b级"));
+  EXPECT_THAT(changes, ElementsAre("<b>升", "<b>", "<b级>", "<b级", "12", "123"));
 }
 
 TEST_F(UiTest, ControlsShowAndTellTheirValue) {

@@ -57,6 +57,20 @@ TEST_F(Shifts, TheNextOneTakesOverAtItsPlace) {
   EXPECT_TRUE(game.Await([] { return Seen() == "- W"; }, 60)) << Seen();
 }
 
+TEST_F(Shifts, WhoIsSentAwayOnTheLastStepsLeavesNoTableOpen) {
+  Send({"7023", "0", kHall});
+  ASSERT_TRUE(game.Await([] { return Seen() == "WW --"; }, 5)) << Seen();
+  const Ref<EmployeeBase> old = Dealers(WorkType::daytime)[1], next = Dealers(WorkType::night)[1];
+  const std::string table = next->GetWorkPoint()->Get<PointRecord>()->relationID;
+  ASSERT_TRUE(game.Await([&] { return next->IsOnDuty() && !old->IsOnDuty(); }, 500)) << Seen();
+  EXPECT_FALSE(next->GetWorking());
+  EXPECT_TRUE(GameTablesAction::IsRegister(table));
+  Send({"7023", "1", kHall});
+  EXPECT_TRUE(game.Await([] { return Dealers(WorkType::night).size() == 1; }, 5));
+  EXPECT_FALSE(next->GetWorking()) << "too late";
+  EXPECT_FALSE(GameTablesAction::IsRegister(table)) << "guests would wait for nobody";
+}
+
 TEST_F(Shifts, FollowWhatThePlayerHires) {
   game.Step(3);
   Send({"7023", "0", kHall});

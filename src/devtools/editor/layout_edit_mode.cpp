@@ -28,6 +28,7 @@ constexpr float kNudge = 0.05f;  // metres
 constexpr float kTurn = 45;      // degrees
 constexpr float kUsualYaw = 45;  // of the view
 constexpr float kSameFloor = 0.6f;
+constexpr float kTipAbove = 1;
 constexpr const char* kMark = "LayoutMark";
 
 float Snap(float metres) { return std::round(metres / kRaster) * kRaster; }
@@ -68,6 +69,7 @@ void LayoutEditMode::CheckOperate() {
   } else if (pressed_) {
     pressed_ = dragging_ = false;
   }
+  ShowTips(!Typing() && !Input::Ctrl() && Input::KeyHeld(Key::X));
   if (!Typing()) Keys();
 }
 
@@ -226,6 +228,23 @@ void LayoutEditMode::ChangeLevel(int by) {
     if (!thing.waypoint) Editor().draft.SetLevel(id, std::clamp(thing.entry.ModelLevel + by, 0, most));
   }
   Editor().Changed();
+}
+
+void LayoutEditMode::ShowTips(bool shown) {
+  if (shown == !tips_.empty()) return;
+  for (const Ref<Object>& tip : std::exchange(tips_, {})) Destroy(tip);
+  if (!shown) return;
+  const auto put = [&](int thing, TipsType kind) {
+    const Ref<Object> below = Editor().scene.ObjectOf(thing), tip = ModelManager::CreatTipsModel(kind);
+    if (!below || !tip) return;
+    const auto body = below->GetInChildren<engine::MeshRenderer>();
+    const float top = body ? body->WorldBounds().max.y : below->Position().y;
+    tip->SetPosition({below->Position().x, top + kTipAbove, below->Position().z});
+    tips_.push_back(tip);
+  };
+  for (int thing : chosen_) put(thing, TipsType::Hire);
+  const auto oxygen = std::ranges::find(Editor().draft.Things(), "oxygen_room", &LayoutDraft::Thing::area);
+  if (oxygen != Editor().draft.Things().end()) put(oxygen->id, TipsType::Build);
 }
 
 void LayoutEditMode::Nudge() {

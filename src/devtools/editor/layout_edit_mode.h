@@ -43,11 +43,13 @@ class LayoutEditMode : public Component {
   void Drag();
   void Keys();
   void Nudge();
+  void ShowTips(bool shown);
   void MoveBy(Vec3 way);
   void RememberPlaces();
   ControlllManager& Editor() const;
 
   std::vector<int> chosen_;
+  std::vector<Ref<Object>> tips_;  // markers of the game, to see where they will stand
   Carried carried_;
   bool pressed_ = false, dragging_ = false;
   int pressed_on_ = 0;

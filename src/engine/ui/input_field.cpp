@@ -1,6 +1,7 @@
 #include "engine/ui/input_field.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/ui/image.h"
 #include "engine/utf8.h"
@@ -11,6 +12,8 @@ namespace engine {
 ENGINE_COMPONENT(InputField);
 
 namespace {
+
+constexpr float kMarked = 0.35f;  // how much a mark covers
 
 bool Continues(char byte) { return (byte & 0xc0) == 0x80; }  // inside a character
 
@@ -71,6 +74,7 @@ void InputField::Replace(size_t from, size_t to, std::string_view with) {
   }
   text.insert(from, fresh);
   cursor_ = from + fresh.size();
+  marked_ = false;
   const bool changed = text != text_;
   text_ = std::move(text);
   Show();
@@ -80,22 +84,42 @@ void InputField::Replace(size_t from, size_t to, std::string_view with) {
 void InputField::OnSelected(bool selected) {
   Destroy(caret_);
   if (!selected || !label_) return;
-  cursor_ = text_.size();
   caret_ = NewObject("Caret", label_->object());
   caret_->Add<Image>()->SetTakesTaps(false);
+  just_chosen_ = true;
+  Mark(true);
+}
+
+void InputField::OnPointerClick(const PointerEvent&) {
+  if (!std::exchange(just_chosen_, false)) Mark(false);
+}
+
+void InputField::Mark(bool all) {
+  marked_ = all && !text_.empty();
+  cursor_ = text_.size();
+  Show();
+}
+
+void InputField::Move(size_t to) {
+  marked_ = false;
+  cursor_ = to;
   Show();
 }
 
 void InputField::OnKeys() {
-  if (!Input::Typed().empty()) Replace(cursor_, cursor_, Input::Typed());
-  if (Input::KeyTyped(Key::Backspace)) Replace(Before(text_, cursor_), cursor_, "");
-  if (Input::KeyTyped(Key::Delete)) Replace(cursor_, Behind(text_, cursor_), "");
-  const size_t old = cursor_;
-  if (Input::KeyTyped(Key::Left)) cursor_ = Before(text_, cursor_);
-  if (Input::KeyTyped(Key::Right)) cursor_ = Behind(text_, cursor_);
-  if (Input::KeyTyped(Key::Home)) cursor_ = 0;
-  if (Input::KeyTyped(Key::End)) cursor_ = text_.size();
-  if (old != cursor_) Show();
+  if (Input::Ctrl() && Input::KeyDown(Key::A)) Mark(true);
+  const bool erases = Input::KeyTyped(Key::Backspace) || Input::KeyTyped(Key::Delete);
+  if (marked_ && (erases || !Input::Typed().empty())) {
+    Replace(0, text_.size(), Input::Typed());
+  } else {
+    if (!Input::Typed().empty()) Replace(cursor_, cursor_, Input::Typed());
+    if (Input::KeyTyped(Key::Backspace)) Replace(Before(text_, cursor_), cursor_, "");
+    if (Input::KeyTyped(Key::Delete)) Replace(cursor_, Behind(text_, cursor_), "");
+  }
+  if (Input::KeyTyped(Key::Left)) Move(marked_ ? 0 : Before(text_, cursor_));
+  if (Input::KeyTyped(Key::Right)) Move(Behind(text_, cursor_));
+  if (Input::KeyTyped(Key::Home)) Move(0);
+  if (Input::KeyTyped(Key::End)) Move(text_.size());
   if (Input::KeyDown(Key::Enter)) submits_.Run(*this, "OnSubmit", text_);
 }
 
@@ -107,10 +131,12 @@ void InputField::Show() {
   const float size = label_->FontSize();
   const Vec2 start = label_->Layout().start;
   const Ref<Rect> rect = caret_->Get<Rect>();
-  caret_->Get<Image>()->SetColor(label_->Color());
-  rect->SetSize({size / 12, size});
-  const float x = start.x + TextWidth(std::string_view(text_).substr(0, cursor_), size);
-  caret_->SetLocalPosition({x, start.y - size * 0.6f, 0});
+  const float behind = TextWidth(std::string_view(text_).substr(0, cursor_), size);
+  Color color = label_->Color();
+  if (marked_) color.a *= kMarked;
+  caret_->Get<Image>()->SetColor(color);
+  rect->SetSize({marked_ ? behind : size / 12, size});
+  caret_->SetLocalPosition({start.x + (marked_ ? behind / 2 : behind), start.y - size * 0.6f, 0});
 }
 
 }  // namespace engine

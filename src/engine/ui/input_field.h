@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// One line of text that the player can edit once the field is selected.
+// One line of text that the player can edit once the field is selected. The press that selects it marks the whole text,
+// and what is typed takes its place; so does Ctrl+A. The next press, or an arrow, only moves the caret.
 class InputField final : public PointerTarget {
  public:
   void Fields(engine::Fields& f) override;  // text, limit, label, hint, interactable
@@ -26,10 +27,13 @@ class InputField final : public PointerTarget {
 
   bool Selectable() const override { return interactable_; }
   void OnSelected(bool selected) override;
+  void OnPointerClick(const PointerEvent& event) override;
   void OnKeys() override;
 
  private:
   void Replace(size_t from, size_t to, std::string_view with);
+  void Mark(bool all);
+  void Move(size_t to);
   void Show();
 
   std::string text_;
@@ -37,7 +41,9 @@ class InputField final : public PointerTarget {
   Ref<Text> label_;
   Ref<Object> hint_;  // shown while there is no text
   Ref<Object> caret_;
-  size_t cursor_ = 0;  // in bytes
+  size_t cursor_ = 0;         // in bytes
+  bool marked_ = false;       // the whole text
+  bool just_chosen_ = false;  // by the press that isn't over yet
   bool interactable_ = true;
   Callbacks<const std::string&> changes_, submits_;
 };

@@ -31,7 +31,10 @@ class EDealerAction final : public EmployeeBase {
     playing_ = false;
     Rest();
     Hold(kCards, false);
-    if (!Dismissed()) return;
+  }
+
+  void ClosePlace() override {
+    table_ = GetWorkPoint()->Get<PointRecord>()->relationID;  // she may never have come there
     GameTablesAction::RemoveAction(table_);
     TellGuests(&CustomBase::DealerDismissal);
     CustomPlayDic::Remove(table_);

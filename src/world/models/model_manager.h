@@ -63,7 +63,7 @@ class ModelManager : public Component, public MsgListener {
   void CreatTips(const std::string& regionName, TipsType tipsType, bool show);
   void CreatTips(Ref<Object> go, TipsType tipsType, bool show);
   Ref<Object> CreatTips(Vec3 position, TipsType tipsType, const std::string& area_id, const std::string& gameID);
-  Ref<Object> CreatTipsModel(TipsType tipsType);
+  static Ref<Object> CreatTipsModel(TipsType tipsType);
 
   void SmallGameFinish();  // a mini-game was played: see SceneOffers
 
