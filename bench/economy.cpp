@@ -3,17 +3,12 @@
 //   bench_economy 2>/dev/null | grep -v '^[IWE] '        bench_economy 2 3 for these maps alone
 #include <fmt/format.h>
 #include <sys/mman.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <atomic>
-#include <filesystem>
-#include <fstream>
 #include <map>
 #include <numeric>
 #include <set>
-#include <span>
 
 #include "engine/names.h"
 #include "facilities/facility_level.h"
@@ -28,77 +23,25 @@
 #include "player/region_data.h"
 #include "player/t_task_manager.h"
 #include "tests/support/game.h"
+#include "tests/support/left_resort.h"
+#include "tests/support/own_process.h"
 #include "ui/income_bar.h"
 
 using server::Json;
+using support::Built;
 using support::Game;
 
 namespace {
 
 constexpr int kDay = 720, kDaysWatched = 2, kMinute = 60, kHour = 60 * kMinute;  // seconds
 
-enum State { New, Half, Full };
-constexpr const char* kStates[] = {"new", "half", "full"};
+constexpr const char* kStates[] = {"new", "half", "full"};  // by Built
 
 MapData& Map() { return *GlobalDataManater::Instance().GetCurMapData(); }
 
 struct Bus : MsgListener {
   using MsgListener::On;
 };
-
-// An area with all its facilities and its staff.
-Json Built(const Row& area, Json region, State state) {
-  const bool activity = area.Text("scene_id") == "101";
-  int tables = 0;
-  Json facilities = Json::object();
-  for (int id = area.Int("id") * 100; id < area.Int("id") * 100 + 100; ++id) {
-    const Row place("SceneAreaFacility", std::to_string(id));
-    if (!place) continue;
-    const Row first("SceneAreaFacilityLevel", place.Text("itemId"));
-    const int last = first.Int("lv_max"), level = state == Half ? std::min(3, last) : last;
-    tables += first.Int("table_dec") == 1;
-    facilities[place.Text("id")] = activity ? Json(level) : Json{{"i", place.Text("id")}, {"l", level}};
-  }
-  int staff = area.Int("staff_max") / 2;
-  if (area.Int("staff_check") == 1) staff = std::min(staff, tables);
-  region.update({{"i", area.Text("id")},
-                 {"s", area.Int("staff_id")},
-                 {"dc", staff},
-                 {"nc", staff},
-                 {"bt", 0},
-                 {"F", facilities}});
-  return region;
-}
-
-// A player who left such a map an hour ago. Half built: the cheaper half of the areas, at their third levels.
-void Prepare(const std::string& folder, const std::string& map, State state) {
-  const std::string file = folder + "/accounts.json";
-  Game game({.data = folder, .map = map});
-  game.EnterMap();
-  game.real().Stop();
-  Json accounts = Json::parse(std::ifstream(file));
-  for (Json& one : accounts["players"][0]["maps"]) {
-    if (one["i"] != map) continue;
-    one["t"] = one["t"].get<std::int64_t>() - kHour;
-    if (state == New && map == "2")  // the lessons hire a second cashier and dealer there
-      for (auto& [id, region] : one["A"].items())
-        if (Row("SceneArea", id).Int("customer_num") > 0) region["dc"] = region["nc"] = 2;
-    if (state == New) continue;
-    one["g"] = 1e6;  // for the wages
-    std::vector<Row> areas;
-    for (const Row& area : Rows("SceneArea", "scene_id", map))
-      if (area.Int("showInUI") != 0) areas.push_back(area);
-    std::ranges::stable_sort(areas, {}, [](const Row& area) { return area.Float("price"); });
-    const auto given =
-        static_cast<size_t>(std::ranges::count(areas, 0, [](const Row& area) { return area.Int("open_type"); }));
-    const Json pattern = one["A"].front();
-    for (const Row& area : std::span(areas).first(state == Full ? areas.size() : (given + areas.size()) / 2)) {
-      Json& region = one["A"][area.Text("id")];
-      region = Built(area, region.is_null() ? pattern : region, state);
-    }
-  }
-  std::ofstream(file) << accounts;
-}
 
 // 1: both values put them into the same order, 0: the orders have nothing in common.
 double SameOrder(const std::vector<std::pair<double, double>>& values) {
@@ -140,7 +83,7 @@ struct Sums {
 };
 Sums* const sums = new (mmap(nullptr, sizeof(Sums), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) Sums;
 
-void Watch(const std::string& folder, const std::string& map, State state) {
+void Watch(const std::string& folder, const std::string& map, Built state) {
   Game game({.data = folder, .map = map});
   game.EnterMap();
   game.Step(0.5f);
@@ -214,8 +157,8 @@ void Watch(const std::string& folder, const std::string& map, State state) {
       "{:>3} {:4}: a day {:.0f} shown, {:.0f} earned = {:.2f}; an hour {:.0f} away, {:.0f} played = {:.2f}; guests who "
       "play {}; "
       "cars that park {}; best buys {:.2f}, by the panel {:.2f}\n{}",
-      map, kStates[state], shown, real, shown / real, away, hour, away / hour, guests.Text(), cars.Text(),
-      SameOrder(buys), SameOrder(panel), areas);
+      map, kStates[static_cast<int>(state)], shown, real, shown / real, away, hour, away / hour, guests.Text(),
+      cars.Text(), SameOrder(buys), SameOrder(panel), areas);
 }
 
 struct Step {
@@ -287,39 +230,20 @@ void FollowTheTasks(const std::string& folder, const std::string& map) {
       map, done, second / kMinute, 1.0 * wait / kMinute, waited_for, halls, 1.0 * longest / kMinute, stars);
 }
 
-// The game runs once a process.
-pid_t InAProcess(const std::function<void()>& job) {
-  const pid_t child = fork();
-  if (child != 0) return child;
-  job();
-  std::fflush(nullptr);
-  _exit(0);
-}
-
-void InAFolder(const std::string& name, const std::function<void(const std::string&)>& job) {
-  InAProcess([&] {
-    const std::string folder =
-        (std::filesystem::temp_directory_path() / fmt::format("economy_{}_{}", getppid(), name)).string();
-    job(folder);
-    std::filesystem::remove_all(folder);
-  });
-}
-
 }  // namespace
 
 int main(int argc, char** argv) {
   std::vector<std::string> maps(argv + 1, argv + argc);
   if (maps.empty()) maps = {"2", "3", "4", "5", "1", "101"};
   for (const std::string& map : maps) {
-    InAFolder(map + "_tasks", [&](const std::string& folder) { FollowTheTasks(folder, map); });
-    for (const State state : {New, Half, Full})
-      InAFolder(fmt::format("{}_{}", map, kStates[state]), [&](const std::string& folder) {
-        waitpid(InAProcess([&] { Prepare(folder, map, state); }), nullptr, 0);
+    support::InAFolder([&](const std::string& folder) { FollowTheTasks(folder, map); });
+    for (const Built state : {Built::New, Built::Half, Built::Full})
+      support::InAFolder([&](const std::string& folder) {
+        support::WaitFor(support::InAProcess([&] { support::LeaveResort(folder, map, state); }));
         Watch(folder, map, state);
       });
   }
-  while (wait(nullptr) > 0) {
-  }
+  support::WaitForAll();
   fmt::print("{} of {} areas earn what they show, or differ by a quarter at most\n", sums->honest.load(),
              sums->areas.load());
 }

@@ -98,8 +98,9 @@ void EventProgressBar::Follow() {
 Task EventProgressBar::Run() {
   const Widgets widgets(object());
   widgets.Show("Ring");
+  const Ref<engine::Image> ring = widgets.Named("Fill")->Get<engine::Image>();
   for (float filled = 0; filled < bar_.seconds; filled += Time::Delta()) {
-    widgets.Fill("Fill", filled / bar_.seconds);
+    ring->SetFillAmount(filled / bar_.seconds);
     co_await NextFrame();
   }
   widgets.Show("Ring", false);

@@ -40,14 +40,14 @@ class LiveWidgets final : public Component {
 };
 
 Ref<Object> Nearest(const Ref<Object>& root, std::string_view name) {
-  std::vector<Ref<Object>> level = root->Children();
-  while (!level.empty()) {
-    std::vector<Ref<Object>> next;
-    for (const Ref<Object>& object : level) {
-      if (object->Name() == name) return object;
-      std::ranges::copy(object->Children(), std::back_inserter(next));
+  std::vector<Ref<Object>> open{root};
+  for (size_t at = 0; at < open.size(); ++at) {
+    const Object& object = *open[at];
+    for (int i = 0; i < object.ChildCount(); ++i) {
+      const Ref<Object> child = object.Child(i);
+      if (child->Name() == name) return child;
+      open.push_back(child);
     }
-    level = std::move(next);
   }
   return nullptr;
 }

@@ -184,6 +184,7 @@ void Animator::Advance(double delta) {
 
 void Animator::Show() {
   const AnimationClip& clip = *state_->clip;
+  if (parts_.empty() && clip.pictures.empty()) return;
   const float at = static_cast<float>(clip.loops ? std::fmod(time_, clip.length) : time_);
   for (size_t i = 0; i < parts_.size(); ++i) {
     Object* part = parts_[i].Get();

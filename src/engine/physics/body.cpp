@@ -23,9 +23,9 @@ std::optional<Stop> FirstStop(const Object& object, Vec3 way) {
     const Volume& volume = all[number].volume;
     Bounds path = volume.Around();
     path.Add({path.min + way, path.max + way});
-    all.Things().Visit(path, [&](int other) {
+    all.Solids().Visit(path, [&](int other) {
       const auto& still = all[other];
-      if (still.trigger || still.object == &object) return;
+      if (still.object == &object) return;
       if (!Physics::LayersMeet(object.Layer(), still.object->Layer())) return;
       const auto stop = Sweep(volume, way, still.volume, kSunk);
       if (stop && (!first || stop->share < first->share)) first = stop;

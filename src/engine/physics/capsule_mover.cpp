@@ -187,15 +187,15 @@ void CapsuleMover::LookAround(const Volume& body, Vec3 delta) {
   path.Add({path.min + delta, path.max + delta});
   const bool inside = known_.min.x <= path.min.x && known_.min.z <= path.min.z && path.max.x <= known_.max.x &&
                       path.max.z <= known_.max.z;
-  if (inside && !all.Things().ChangedSince(known_, known_since_)) return;
+  if (inside && !all.Solids().ChangedSince(known_, known_since_)) return;
   known_ = {{path.min.x - kLookAhead, -1e30f, path.min.z - kLookAhead},
             {path.max.x + kLookAhead, 1e30f, path.max.z + kLookAhead}};
-  known_since_ = all.Things().Now();
+  known_since_ = all.Solids().Now();
   near_.clear();
-  all.Things().Visit(known_, [&](int number) {
+  all.Solids().Visit(known_, [&](int number) {
     const auto& entry = all[number];
-    if (!entry.mover && !entry.trigger && !SameTree(entry.object, object()))
-      near_.push_back({all.Things().BoundsOf(number), number, Flatness(entry.volume)});
+    if (!SameTree(entry.object, object()))
+      near_.push_back({all.Solids().BoundsOf(number), number, Flatness(entry.volume)});
   });
 }
 

@@ -118,7 +118,9 @@ void Colliders::Moved(int number) {
 void Colliders::Refresh(int number) {
   Entry& entry = entries_[number];
   entry.late = false;
-  entry.trigger = !entry.mover && entry.collider->Trigger();
+  const bool trigger = !entry.mover && entry.collider->Trigger();
+  if (trigger != entry.trigger) PlacesOf(entry).Remove(number);
+  entry.trigger = trigger;
   entry.volume = entry.collider->WorldVolume();
   if (entry.volume.kind == Volume::Kind::None) {
     PlacesOf(entry).Remove(number);

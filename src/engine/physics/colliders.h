@@ -39,7 +39,8 @@ class Colliders {
 
   const Entry& operator[](int number) const { return entries_[number]; }
   int On(const Object& object) const;  // one of its colliders, or -1
-  Grid& Things() { return things_; }   // where all but movers are
+  Grid& Solids() { return solids_; }
+  Grid& Triggers() { return triggers_; }
   Grid& Movers() { return movers_; }
 
   // Those that appeared, moved, changed or were switched off since the last call. The latter keep their numbers until
@@ -51,13 +52,13 @@ class Colliders {
   void Refresh(int number);
   void Disturb(int number);
   void Moved(int number);
-  Grid& PlacesOf(const Entry& entry) { return entry.mover ? movers_ : things_; }
+  Grid& PlacesOf(const Entry& entry) { return entry.mover ? movers_ : entry.trigger ? triggers_ : solids_; }
 
   std::vector<Entry> entries_;
   std::vector<int> free_, late_, restless_;
   std::vector<Ref<Object>> moved_;  // kept for its room
   std::unordered_map<const Object*, int> on_object_;
-  Grid things_, movers_;
+  Grid solids_, triggers_, movers_;
   uint64_t count_ = 0;
 };
 

@@ -41,7 +41,8 @@ void Contacts::Look(int number) {
       const Kind kind = KindOf(number, other);
       if (kind != Kind::None && Between(volume, all_[other].volume).distance <= kTouch) found_.push_back({other, kind});
     };
-    all_.Things().Visit(around, visit);
+    all_.Triggers().Visit(around, visit);
+    if (!all_[number].mover) all_.Solids().Visit(around, visit);  // movers meet triggers alone
     if (all_[number].trigger) all_.Movers().Visit(around, visit);
   }
   std::sort(found_.begin(), found_.end(),

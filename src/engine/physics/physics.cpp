@@ -40,8 +40,7 @@ std::optional<Hit> Cast(Vec3 from, Vec3 way, LayerMask layers) {
     normal = stop->normal;
     reach = stop->share;
   };
-  all.Things().Follow(from, way, reach, test);
-  all.Movers().Follow(from, way, reach, test);
+  for (Grid* places : {&all.Solids(), &all.Triggers(), &all.Movers()}) places->Follow(from, way, reach, test);
   if (!nearest) return {};
   return Hit{nearest->handle, nearest->object, from + way * reach, normal, glm::length(way) * reach};
 }
@@ -64,8 +63,7 @@ std::vector<Ref<Collider>> Physics::OverlapSphere(Vec3 center, float radius, Lay
     if (layers >> all[number].object->Layer() & 1 && Between(ball, all[number].volume).distance <= 0)
       found.push_back(number);
   };
-  all.Things().Visit(ball.Around(), test);
-  all.Movers().Visit(ball.Around(), test);
+  for (Grid* places : {&all.Solids(), &all.Triggers(), &all.Movers()}) places->Visit(ball.Around(), test);
   std::sort(found.begin(), found.end(), [&](int a, int b) { return all[a].since < all[b].since; });
   std::vector<Ref<Collider>> colliders;
   for (int number : found) colliders.push_back(all[number].handle);
