@@ -121,6 +121,13 @@ TEST(Roulette, TakesWhatComesTwiceLateOrBroken) {
   game.Step(1);
   EXPECT_EQ(Game::Text("Players/Count"), "2");
 
+  game.script().On("7032", {R"(a031|0|[{"i":1,"g":9}])", "a010|$echo|0|gold|100"});
+  game.script().Send(R"(a031|0|[{"i":1,"g":5}])");
+  ASSERT_TRUE(game.Await([] { return Stake() == "5"; }, 5));
+  game.Tap("ReBetsButton");  // while the last bet is on its way
+  game.Step(2);
+  EXPECT_EQ(Stake(), "0");
+
   const std::string result = R"(a033|0|[{"i":1,"g":0},{"i":33,"g":0}]|[])";
   game.script().Send(result);
   game.Step(5);

@@ -185,7 +185,8 @@ void RouletteController::TakeBack() {
   if (own_.empty() || !betting_) return;
   RoulettePlayerBets("[]");
   Send({Id::Net_rouletteReBets, ""}, this, [this](bool granted) {
-    if (!granted) Enter();  // tells what lies there
+    if (!granted) return Enter();  // tells what lies there
+    RoulettePlayerBets("[]");      // the answer to an earlier bet may have come in between
   });
 }
 
