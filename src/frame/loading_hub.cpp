@@ -30,39 +30,39 @@ void LoadingHub::OnCreate() {
     dot->SetLocalPosition({kRadius * std::sin(angle), kRadius * std::cos(angle), 0});
     dot->SetLocalEuler({0, 0, -45.0f * k});
     dot->SetActive(false);
-    _loadingImages.push_back(dot->Get<Image>());
-    _loadingImages.back()->SetColor({1, 1, 1, 1 - 0.1f * k});
+    loading_images_.push_back(dot->Get<Image>());
+    loading_images_.back()->SetColor({1, 1, 1, 1 - 0.1f * k});
   }
   original->SetActive(false);
 }
 
 void LoadingHub::OnEnable() {
-  m_showTimeCnt = m_showDelayCnt = 0;
+  show_time_cnt_ = show_delay_cnt_ = 0;
   ShowDots(false);
 }
 
 void LoadingHub::OnFrame() {
   const float delta = engine::Time::UnscaledDelta();
-  if (!m_showImage) {
-    m_showDelayCnt += delta;
-    if (m_showDelayCnt < kDelay) return;
+  if (!show_image_) {
+    show_delay_cnt_ += delta;
+    if (show_delay_cnt_ < kDelay) return;
     ShowDots(true);
   }
-  m_showTimeCnt += delta;
-  if (m_showTimeCnt >= ShowMaxTime) return object()->SetActive(false);
-  m_rotTimeCnt += delta;
-  if (m_rotTimeCnt < RotSpeed) return;
-  m_rotTimeCnt = 0;
+  show_time_cnt_ += delta;
+  if (show_time_cnt_ >= ShowMaxTime) return object()->SetActive(false);
+  rot_time_cnt_ += delta;
+  if (rot_time_cnt_ < RotSpeed) return;
+  rot_time_cnt_ = 0;
   TurnRing();
 }
 
 void LoadingHub::ShowDots(bool show) {
-  m_showImage = show;
-  for (Ref<Image> dot : _loadingImages) dot->object()->SetActive(show);
+  show_image_ = show;
+  for (Ref<Image> dot : loading_images_) dot->object()->SetActive(show);
 }
 
 void LoadingHub::TurnRing() {
-  for (Ref<Image> dot : _loadingImages) {
+  for (Ref<Image> dot : loading_images_) {
     const int tenths = static_cast<int>(std::lround(dot->Color().a * 10)) + 1;
     dot->SetAlpha((tenths > 10 ? kDimmest : tenths) / 10.0f);
   }

@@ -22,7 +22,7 @@ class LoadingHub : public engine::Component {
   void ShowDots(bool show);
   void TurnRing();
 
-  std::vector<engine::Ref<engine::Image>> _loadingImages;
-  float m_showDelayCnt = 0, m_showTimeCnt = 0, m_rotTimeCnt = 0;
-  bool m_showImage = false;
+  std::vector<engine::Ref<engine::Image>> loading_images_;
+  float show_delay_cnt_ = 0, show_time_cnt_ = 0, rot_time_cnt_ = 0;
+  bool show_image_ = false;
 };

@@ -5,19 +5,19 @@
 #include "frame/game_configs.h"
 
 void LoadingHubWindow::Show() {
-  if (m_panel)
-    m_panel->SetActive(true);
+  if (panel_)
+    panel_->SetActive(true);
   else
     CreatePanel();
 }
 
 void LoadingHubWindow::Hide() {
-  if (m_panel) m_panel->SetActive(false);
+  if (panel_) panel_->SetActive(false);
 }
 
 void LoadingHubWindow::CreatePanel() {
   using Pellmora::Asset::AssetManager;
   const auto panel = AssetManager::Instance().LoadAsset<engine::Template>(GameConfigs::GetUIPath("LoadingWindow"));
   const engine::Ref<engine::Object> canvas = engine::Find("Canvas");
-  if (panel && canvas) m_panel = engine::Instantiate(panel->Root(), canvas);
+  if (panel && canvas) panel_ = engine::Instantiate(panel->Root(), canvas);
 }

@@ -12,5 +12,5 @@ class LoadingHubWindow : public Singleton<LoadingHubWindow> {
  private:
   void CreatePanel();
 
-  engine::Ref<engine::Object> m_panel;
+  engine::Ref<engine::Object> panel_;
 };

@@ -8,17 +8,17 @@ using engine::Ref;
 ObjectPoolManager::ObjectPoolManager() { Root(); }
 
 Ref<Object> ObjectPoolManager::Root() {
-  if (!nodeTf) {
-    nodeTf = engine::NewObject("ObjectsPool");
-    engine::KeepAcrossScenes(nodeTf);
+  if (!node_tf_) {
+    node_tf_ = engine::NewObject("ObjectsPool");
+    engine::KeepAcrossScenes(node_tf_);
   }
-  return nodeTf;
+  return node_tf_;
 }
 
 void ObjectPoolManager::Init(Ref<Object> original, int num, const std::string& exten) {
   const std::string name = original->Name() + exten;
-  if (m_objDic.contains(name)) return;
-  m_objDic[name];
+  if (obj_dic_.contains(name)) return;
+  obj_dic_[name];
   for (int i = 0; i < num; ++i) Add(original, name);
 }
 
@@ -29,8 +29,8 @@ void ObjectPoolManager::Add(Ref<Object> original, const std::string& name) {
 }
 
 Ref<Object> ObjectPoolManager::GetObject(const std::string& name) {
-  const auto found = m_objDic.find(name);
-  if (found == m_objDic.end()) return nullptr;
+  const auto found = obj_dic_.find(name);
+  if (found == obj_dic_.end()) return nullptr;
   std::deque<Ref<Object>>& pool = found->second;
   std::erase(pool, Ref<Object>());  // destroyed by someone else
   if (pool.empty()) return nullptr;
@@ -42,17 +42,17 @@ Ref<Object> ObjectPoolManager::GetObject(const std::string& name) {
 }
 
 void ObjectPoolManager::Recycle(Ref<Object> obj) {
-  const auto pool = m_objDic.find(obj->Name());
-  if (pool == m_objDic.end()) return;
+  const auto pool = obj_dic_.find(obj->Name());
+  if (pool == obj_dic_.end()) return;
   obj->SetActive(false);
   obj->SetParent(Root(), engine::Keep::World);
   pool->second.push_back(obj);
 }
 
 void ObjectPoolManager::Clear() {
-  for (auto& [name, pool] : m_objDic)
+  for (auto& [name, pool] : obj_dic_)
     for (Ref<Object> object : pool)
       if (object) engine::Destroy(object);
-  m_objDic.clear();
+  obj_dic_.clear();
   Root()->DestroyChildren();
 }

@@ -24,6 +24,6 @@ class ObjectPoolManager : public Singleton<ObjectPoolManager> {
   void Add(engine::Ref<engine::Object> original, const std::string& name);  // one more copy for the pool `name`
   engine::Ref<engine::Object> Root();
 
-  engine::Ref<engine::Object> nodeTf;
-  std::map<std::string, std::deque<engine::Ref<engine::Object>>> m_objDic;
+  engine::Ref<engine::Object> node_tf_;
+  std::map<std::string, std::deque<engine::Ref<engine::Object>>> obj_dic_;
 };

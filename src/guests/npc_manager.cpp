@@ -61,11 +61,11 @@ void NPCManager::OnCreate() {
   DataNPCManager::Init();
   On("Msg_UpdateAIPoint", [this](const Values& args) {
     built_.insert(args.at(0).ToText());
-    StartTask(onReceiveBuildFun, OnReceiveBuild());
+    StartTask(on_receive_build_fun_, OnReceiveBuild());
   });
   On("Msg_LoadingMapFinish", [this](const Values&) { OnMapLoaded(); });
   On("Msg_BunnyGirlState", [](const Values& args) { Parameters::EMPLOY_BUNNYGIRL_FULL = args.at(0).As<int>() == 1; });
-  On("Msg_TutorialFinish", [this](const Values&) { beginCreate = true; });
+  On("Msg_TutorialFinish", [this](const Values&) { begin_create_ = true; });
   AudioLoad::Init();
   for (const char* part : {"GuestDirector", "VehicleDirector", "LessonGuests", "ServiceCalls", "StaffDirector",
                            "SecurityDirector", "CardDirector"})
@@ -112,23 +112,23 @@ Ref<ActionBase> NPCManager::CreateNPC(const Template& who, std::string_view beha
 void NPCManager::Release(Ref<ActionBase> npc) {
   if (!npc) return;
   present_.erase(npc->GetId());
-  if (idCount > kLastId) idCount = 0;
+  if (id_count_ > kLastId) id_count_ = 0;
   NPCPool::Push(npc->object());
 }
 
 int NPCManager::NewId() {
-  do ++idCount;
-  while (present_.contains(idCount) && present_[idCount]);
-  return idCount;
+  do ++id_count_;
+  while (present_.contains(id_count_) && present_[id_count_]);
+  return id_count_;
 }
 
 // Where the waypoints' parent stands, so that characters and waypoints share their local places.
 Ref<Object> NPCManager::Parent() {
-  if (!npcParent) {
-    npcParent = engine::NewObject(Define::ParentName::npc_parent);
-    if (const Ref<Object> items = Find(ModelConfig::MapTypeEquip)) npcParent->SetPosition(items->Position());
+  if (!npc_parent_) {
+    npc_parent_ = engine::NewObject(Define::ParentName::npc_parent);
+    if (const Ref<Object> items = Find(ModelConfig::MapTypeEquip)) npc_parent_->SetPosition(items->Position());
   }
-  return npcParent;
+  return npc_parent_;
 }
 
 void NPCManager::InitNPC(NPCType npcType, ActionBase& npcAction, int id, Ref<Object> bornPoint) const {
@@ -136,12 +136,12 @@ void NPCManager::InitNPC(NPCType npcType, ActionBase& npcAction, int id, Ref<Obj
   npcAction.SetId(id);
   npcAction.SetStartPoint(bornPoint);
   npcAction.SetBornPoint(bornPoint);
-  npcAction.SetPathIdList(findPath.GetPathIdList());
+  npcAction.SetPathIdList(find_path_.GetPathIdList());
   npcAction.SetSmokePrefab(AIPrefabLoad::otherPref[Define::OtherPrefabKey::appear]);
 }
 
 void NPCManager::BuildPaths() {
-  findPath.InitPath(PointManager::AddMovePathPoints());
+  find_path_.InitPath(PointManager::AddMovePathPoints());
   PointManager::InitPlayRegionInfo(DataAreaManager::GetAllPlayGameAreaName());
   LightTimeGate();
 }
@@ -161,22 +161,22 @@ void NPCManager::OnMapLoaded() {
   Parameters::CURRENT_RECEPTION_NUM = 0;
   Parameters::EMPLOY_BUNNYGIRL = false;
   Parameters::EMPLOY_BUNNYGIRL_FULL = false;
-  beginCreate = !Lessons::IsTutorial;
+  begin_create_ = !Lessons::IsTutorial;
   for (const Ref<DirectorPart>& part : object()->GetAll<DirectorPart>()) part->OnMapReady();
 }
 
 // Another region may be finished meanwhile: then it begins anew, for all of them.
 Task NPCManager::OnReceiveBuild() {
-  findingPath = true;
+  finding_path_ = true;
   co_await Seconds(0.1f);
   BuildPaths();
-  findingPath = false;
+  finding_path_ = false;
   for (const std::string& region : std::exchange(built_, {}))
     for (const Ref<DirectorPart>& part : object()->GetAll<DirectorPart>()) part->OnRegionBuilt(region);
 }
 
 void NPCManager::OnDestroy() {
-  if (npcParent) Destroy(npcParent);
+  if (npc_parent_) Destroy(npc_parent_);
   PointManager::OnDispose();
   NPCPool::OnDispose();
   NPCQueued::OnDispose();
@@ -184,6 +184,6 @@ void NPCManager::OnDestroy() {
   DataAreaManager::OnDispose();
   RegionReception::OnDispose();
   StopListening();
-  findPath.OnDispose();
+  find_path_.OnDispose();
   DelegeteManager::RemoveAllEventListener();
 }

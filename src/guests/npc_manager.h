@@ -32,7 +32,7 @@ class NPCManager : public Component, public MsgListener {
   // Readies a character, new or used before, to walk this map from the waypoint where it enters.
   void InitNPC(NPCType npcType, ActionBase& npcAction, int id, Ref<Object> bornPoint) const;
 
-  bool Open() const { return beginCreate && !findingPath; }  // guests and vehicles may come
+  bool Open() const { return begin_create_ && !finding_path_; }  // guests and vehicles may come
 
   void OnCreate() override;
   void OnDestroy() override;
@@ -45,12 +45,12 @@ class NPCManager : public Component, public MsgListener {
   int NewId();
   Ref<Object> Parent();
 
-  FindPath findPath;
-  Ref<Object> npcParent, time_gate_;
+  FindPath find_path_;
+  Ref<Object> npc_parent_, time_gate_;
   std::map<int, Ref<ActionBase>> present_;  // by number
-  int idCount = -1;                         // handed out last
-  TaskId onReceiveBuildFun;
+  int id_count_ = -1;                       // handed out last
+  TaskId on_receive_build_fun_;
   std::set<std::string> built_;  // regions that it makes ways for
-  bool beginCreate = false;      // the map is ready, and no lesson runs
-  bool findingPath = false;      // new waypoints are on their way
+  bool begin_create_ = false;    // the map is ready, and no lesson runs
+  bool finding_path_ = false;    // new waypoints are on their way
 };

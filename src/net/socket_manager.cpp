@@ -89,7 +89,7 @@ SocketManager::SocketManager()
       pending_(std::make_unique<PendingAnswers>()),
       notice_(std::make_unique<LinkNotice>([this] { Reconnect(); }, [] { engine::Engine::Quit(); })) {}
 
-SocketManager::~SocketManager() { client.reset(); }
+SocketManager::~SocketManager() { client_.reset(); }
 
 void SocketManager::Fields(engine::Fields& f) {
   f("CurServerType", CurServerType);
@@ -132,18 +132,18 @@ void SocketManager::Init() {
     SetEnabled(false);
     return Fire("Msg_Connection", {1});
   }
-  client = std::make_unique<Client>();
-  client->MessageHandler = [this](const std::string& line, int connection) { OnMessage(line, connection); };
-  client->ReadHandler = [this] { pending_->ReadEnded(); };
+  client_ = std::make_unique<Client>();
+  client_->MessageHandler = [this](const std::string& line, int connection) { OnMessage(line, connection); };
+  client_->ReadHandler = [this] { pending_->ReadEnded(); };
 }
 
-bool SocketManager::Connected() const { return client && client->Connected(); }
+bool SocketManager::Connected() const { return client_ && client_->Connected(); }
 
 void SocketManager::SetIp(const std::string& url) {
   const std::vector<std::string> parts = ToStrArray2(url, ':');
   if (parts.size() != 2) return;
-  serverIp = parts[0];
-  serverPort = parts[1];
+  server_ip_ = parts[0];
+  server_port_ = parts[1];
 }
 
 std::string SocketManager::ServerName() const {
@@ -153,15 +153,15 @@ std::string SocketManager::ServerName() const {
 }
 
 void SocketManager::Connect() {
-  if (!client) return;
+  if (!client_) return;
   notice_->Busy();
   pending_->Forget();  // the attempt before this one is given up and answers no more
   pending_->Sent(SocketMessage::Net_connect);
   const int type = static_cast<int>(CurServerType);
   if (CurServerType == ServerType::Google)
-    client->BeginConnect(serverIp, ToInt(serverPort));
+    client_->BeginConnect(server_ip_, ToInt(server_port_));
   else
-    client->BeginConnect(ServerIps.at(type), ServerPort.at(type));
+    client_->BeginConnect(ServerIps.at(type), ServerPort.at(type));
 }
 
 void SocketManager::Login() {
@@ -169,7 +169,7 @@ void SocketManager::Login() {
   asked_login_ = std::chrono::steady_clock::now();
   LogInfo("Login");
   if (!Enable) return Fire("Msg_Login", {true});
-  if (!client) return;
+  if (!client_) return;
   if (CurServerType == ServerType::Google)
     SendMsg({"7001", SdkToken});
   else
@@ -188,7 +188,7 @@ void SocketManager::KeepAccount(const std::string& server, const std::string& ac
 }
 
 void SocketManager::SendMsg(const std::vector<std::string>& datas) {
-  if (!client) return;
+  if (!client_) return;
   if (!Connected()) return Disconnect();
   const std::string& id = datas.at(0);
   if (!SocketMessage::IsAutoSendMsg(id)) notice_->Busy(id);
@@ -196,12 +196,12 @@ void SocketManager::SendMsg(const std::vector<std::string>& datas) {
   if (builds || id == SocketMessage::Net_upgrade) GlobalDataManater::Instance().LastUpgradeTime = 0;
   if (builds && !Lessons::IsTutorial) TrackEvent("Firstbuild");
   pending_->Sent(id);
-  client->Send(datas);
+  client_->Send(datas);
 }
 
 void SocketManager::OnMessage(const std::string& line, int connection) {
   std::lock_guard hold(lock_);
-  m_msgList.push_back({line, connection});
+  msg_list_.push_back({line, connection});
   pending_->Came(line);
 }
 
@@ -216,12 +216,12 @@ bool SocketManager::Outdated(const Line& line) const {
 
 void SocketManager::OnFrame() {
   std::lock_guard hold(lock_);
-  while (!m_msgList.empty()) {
-    const Line line = std::move(m_msgList.front());
-    m_msgList.pop_front();
+  while (!msg_list_.empty()) {
+    const Line line = std::move(msg_list_.front());
+    msg_list_.pop_front();
     if (!Outdated(line)) Guard([] { return std::string("a line of the server"); }, [&] { HandleMsg(line.text); });
   }
-  if (client) client->Flush();
+  if (client_) client_->Flush();
   pending_->GiveUpLate();
   notice_->Keep();
 }
@@ -239,7 +239,7 @@ void SocketManager::HandleMsg(const std::string& line) {
 
 void SocketManager::ConnectDone(bool connected) {
   if (connected) {
-    client->StartRecieve();
+    client_->StartRecieve();
     return Login();
   }
   notice_->AttemptFailed();
@@ -263,17 +263,17 @@ void SocketManager::LoginDone(const Reply& reply) {
 }
 
 void SocketManager::Disconnect() {
-  if (!client) return;
+  if (!client_) return;
   LogUtil_zelb::LogSocket("Disconnect");
-  closed_ = client->Connection();
-  client->Close();
+  closed_ = client_->Connection();
+  client_->Close();
   pending_->Forget();
-  m_requestHeart = false;
+  request_heart_ = false;
   notice_->Lost(EnterGame);
 }
 
 void SocketManager::Reconnect() {
-  if (client->Connecting()) return;  // whoever asks again and again must not keep it from getting there
+  if (client_->Connecting()) return;  // whoever asks again and again must not keep it from getting there
   LogUtil_zelb::LogSocket("reconnect");
   if (CurServerType == ServerType::Google)
     Fire("Msg_PlatformLogin", {Settings::Has("LoginSdk") ? 0 : 1});
@@ -299,7 +299,7 @@ Task SocketManager::HeartBeat() {
       CheckLogin();
       continue;
     }
-    const bool lost = m_requestHeart;
+    const bool lost = request_heart_;
     if (!lost) co_await RealSeconds(20);
     Guard([] { return std::string("heartbeat"); }, [this, lost] { lost ? Disconnect() : SendHeart(); });
   }
@@ -307,13 +307,13 @@ Task SocketManager::HeartBeat() {
 
 void SocketManager::SendHeart() {
   if (!Connected()) return Disconnect();
-  SendMsg({SocketMessage::Net_heart, std::to_string(m_heartIndex)});
-  m_requestHeart = true;
-  m_heartIndex = m_heartIndex == kLastHeartIndex ? 0 : m_heartIndex + 1;
+  SendMsg({SocketMessage::Net_heart, std::to_string(heart_index_)});
+  request_heart_ = true;
+  heart_index_ = heart_index_ == kLastHeartIndex ? 0 : heart_index_ + 1;
 }
 
-void SocketManager::OnPause(bool /*paused*/) { m_requestHeart = false; }
+void SocketManager::OnPause(bool /*paused*/) { request_heart_ = false; }
 
 void SocketManager::OnQuit() {
-  if (client) client->Close();
+  if (client_) client_->Close();
 }

@@ -71,7 +71,7 @@ class SocketManager final : public Component {
   // Called by the reply table.
   void ConnectDone(bool connected);
   void LoginDone(const Reply& reply);
-  void HeartDone() { m_requestHeart = false; }
+  void HeartDone() { request_heart_ = false; }
   void PlayedElsewhere();  // another game has logged in with this account, and this one's connection ends
   bool IsPlayedElsewhere() const;
 
@@ -95,14 +95,14 @@ class SocketManager final : public Component {
   Task HeartBeat();
   void SendHeart();
 
-  std::unique_ptr<TestStub::Common::Client> client;
+  std::unique_ptr<TestStub::Common::Client> client_;
   std::unique_ptr<PendingAnswers> pending_;
   std::unique_ptr<LinkNotice> notice_;
   std::chrono::steady_clock::time_point asked_login_;
   std::recursive_mutex lock_;  // of m_msgList; held while its lines are handled
-  std::deque<Line> m_msgList;
+  std::deque<Line> msg_list_;
   int closed_ = 0;  // number of the last connection that was closed here: what it reports is no news
-  int m_heartIndex = 0;
-  bool m_requestHeart = false;  // a heartbeat waits for its answer
-  std::string serverIp, serverPort;
+  int heart_index_ = 0;
+  bool request_heart_ = false;  // a heartbeat waits for its answer
+  std::string server_ip_, server_port_;
 };

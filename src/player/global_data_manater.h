@@ -229,8 +229,8 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
 
   mutable std::map<std::string, std::shared_ptr<MapData>> unknownMaps_;  // asked for, though the player hasn't got them
   int day_ = 0;                                                          // of the counters, since 2010
-  double shiftTimeCheck = 0;                       // level time of the last shift change; 0 = none yet
-  std::map<std::string, double> dismissTimeCheck;  // and of the last dismissal, by region
+  double shift_time_check_ = 0;                       // level time of the last shift change; 0 = none yet
+  std::map<std::string, double> dismiss_time_check_;  // and of the last dismissal, by region
 };
 
 inline GlobalDataManater& Player() { return GlobalDataManater::Instance(); }

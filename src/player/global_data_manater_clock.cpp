@@ -121,7 +121,7 @@ bool GlobalDataManater::LevelTimePassed(double since, double seconds) {
 
 void GlobalDataManater::CheckRegionTime() {
   const std::shared_ptr<MapData> map = GetCurMapData();
-  const bool may_shift = LevelTimePassed(shiftTimeCheck, 10);
+  const bool may_shift = LevelTimePassed(shift_time_check_, 10);
   const auto ask = [&](const char* request, const char* activity_request, const RegionData& region) {
     if (map->IsActivityScene)
       SocketManager::instance->SendMsg({activity_request, std::to_string(map->ActivityID), region.RegionId});
@@ -134,7 +134,7 @@ void GlobalDataManater::CheckRegionTime() {
     if (region->CalEarn(TotalMinutes())) ask("7024", "7064", *region);
     WorkType shift;
     if (!may_shift || Lessons::IsTutorial || !region->CalShift(TotalMinutes(), shift)) continue;
-    shiftTimeCheck = engine::Time::Level();
+    shift_time_check_ = engine::Time::Level();
     Fire("Msg_StaffShift", {region->RegionName, shift});
     ask("7028", "7067", *region);
   }

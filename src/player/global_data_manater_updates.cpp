@@ -225,7 +225,7 @@ void GlobalDataManater::UpdateEmploy(const Reply& reply) {
 
 void GlobalDataManater::Dismiss(const std::string& regionId, const std::string& regionName, Staff before, Staff now) {
   Fire("Msg_employSuccess", {regionName, now.day, now.night});
-  double& last = dismissTimeCheck[regionId];
+  double& last = dismiss_time_check_[regionId];
   if (!LevelTimePassed(last, 60)) return;
   last = engine::Time::Level();
   const auto kind = ExtensionString::StringToEnum<EmployeeType>(Row("SceneArea", regionId).Text("staff_type"));

@@ -225,23 +225,23 @@ std::shared_ptr<AchieveGroupData> NextGroup(const MapData& map, const std::vecto
 }  // namespace
 
 AchieveGroupData& MapData::CurAchieveGroup() {
-  if (!m_curAchieveGroup) {
+  if (!cur_achieve_group_) {
     const Row first = Row::With("AchievementGroup", {{"scene_id", MapId}});
-    m_curAchieveGroup = std::make_shared<AchieveGroupData>(AchieveGroupData::Values(), first ? ToInt(first.Id()) : 1,
-                                                           std::vector<int>());
+    cur_achieve_group_ = std::make_shared<AchieveGroupData>(AchieveGroupData::Values(), first ? ToInt(first.Id()) : 1,
+                                                            std::vector<int>());
   }
-  return *m_curAchieveGroup;
+  return *cur_achieve_group_;
 }
 
 void MapData::InitAchieveGroup(const Json& data, const std::vector<int>& finishedGroups,
                                const std::vector<int>& finishedSub) {
   AchieveDataDic = data.is_null() ? AchieveGroupData::Values() : AchieveValues(data);
-  m_curAchieveGroup = NextGroup(*this, finishedGroups, finishedSub);
+  cur_achieve_group_ = NextGroup(*this, finishedGroups, finishedSub);
 }
 
 void MapData::UpdateAchieveGroups(const std::vector<int>& finishedGroups) {
-  m_curAchieveGroup = NextGroup(*this, finishedGroups, GlobalDataManater::Instance().FinishSubAchieves);
-  engine::LogInfo("{}", m_curAchieveGroup->IsFinished ? "CurAchieveGroup2" : "CurAchieveGroup0");
+  cur_achieve_group_ = NextGroup(*this, finishedGroups, GlobalDataManater::Instance().FinishSubAchieves);
+  engine::LogInfo("{}", cur_achieve_group_->IsFinished ? "CurAchieveGroup2" : "CurAchieveGroup0");
   Fire("Msg_FinishAchieveGroup");
 }
 

@@ -76,12 +76,12 @@ class MapData {
   int TotalEmployNum() const;
 
   AchieveGroupData& CurAchieveGroup();
-  void SetCurAchieveGroup(std::shared_ptr<AchieveGroupData> group) { m_curAchieveGroup = std::move(group); }
+  void SetCurAchieveGroup(std::shared_ptr<AchieveGroupData> group) { cur_achieve_group_ = std::move(group); }
   void InitAchieveGroup(const Json& data, const std::vector<int>& finishedGroups, const std::vector<int>& finishedSub);
   void UpdateAchieveGroups(const std::vector<int>& finishedGroups);
   void UpdateFinishSubAchieve(const std::vector<int>& finishedSub);
   void UpdateAchieveData(const Json& data);
 
  private:
-  std::shared_ptr<AchieveGroupData> m_curAchieveGroup;
+  std::shared_ptr<AchieveGroupData> cur_achieve_group_;
 };

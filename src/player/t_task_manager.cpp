@@ -70,30 +70,30 @@ TTaskManager::TTaskManager() {
   On("Msg_LoadingMapFinish", [this](const engine::Values&) {
     Announce();
     if (!HavePage()) return;
-    for (const TTask& task : m_tasks)
+    for (const TTask& task : tasks_)
       if (task.IsFinish()) announced_.push_back(task.TaskID);
   });
-  On("Msg_TaskRewardError", [this](const engine::Values&) { m_showingReward = false; });
+  On("Msg_TaskRewardError", [this](const engine::Values&) { showing_reward_ = false; });
   for (const char* lesson : {"Msg_TutorialFinish", "Msg_TutorialFinish2"})
-    On(lesson, [this](const engine::Values&) { m_showingReward = false; });
+    On(lesson, [this](const engine::Values&) { showing_reward_ = false; });
 }
 
 void TTaskManager::Init(const Ids& finished) {
-  m_tasks.clear();
+  tasks_.clear();
   announced_.clear();
   if (Rows("TaskData").empty()) return;
   const std::string& map = GlobalDataManater::Instance().m_mapId;
   for (const Row& row : Rows("TaskData", "map_id", map))
-    if (!Open(row.Id())) m_tasks.push_back(Read(row));
+    if (!Open(row.Id())) tasks_.push_back(Read(row));
   UpdateTaskList(finished);
 }
 
 void TTaskManager::UpdateTaskList(const Ids& finished) {
-  m_showingReward = false;
+  showing_reward_ = false;
   can_claim_.reset();
   if (!finished) return LogUtil_zelb::LogSocket("UpdateTaskList");
   m_finishedIdList = finished;
-  std::erase_if(m_tasks, [&](const TTask& task) { return std::ranges::count(*finished, task.TaskID) > 0; });
+  std::erase_if(tasks_, [&](const TTask& task) { return std::ranges::count(*finished, task.TaskID) > 0; });
 }
 
 bool TTaskManager::HavePage() {
@@ -101,29 +101,29 @@ bool TTaskManager::HavePage() {
 }
 
 const TTask* TTaskManager::Find(const std::string& taskId) const {
-  const auto found = std::ranges::find(m_tasks, taskId, &TTask::TaskID);
-  return found == m_tasks.end() ? nullptr : &*found;
+  const auto found = std::ranges::find(tasks_, taskId, &TTask::TaskID);
+  return found == tasks_.end() ? nullptr : &*found;
 }
 
 void TTaskManager::Announce() {
-  if (m_showingReward || Lessons::IsTutorial) return;
-  for (const TTask& task : m_tasks) {
+  if (showing_reward_ || Lessons::IsTutorial) return;
+  for (const TTask& task : tasks_) {
     if (!task.IsFinish() || std::ranges::count(announced_, task.TaskID)) continue;
     announced_.push_back(task.TaskID);
-    m_showingReward = true;
+    showing_reward_ = true;
     return Fire("Msg_ShowTaskReward", {std::string(task.TaskID)});
   }
 }
 
 std::vector<TTask> TTaskManager::GetCurrentShowTask() const {
-  std::vector<TTask> shown = m_tasks;
+  std::vector<TTask> shown = tasks_;
   std::ranges::stable_partition(shown, &TTask::IsFinish);
   if (shown.size() > ShowTaskNum) shown.resize(ShowTaskNum);
   return shown;
 }
 
 bool TTaskManager::CanClaim() {
-  if (!can_claim_) can_claim_ = std::ranges::any_of(m_tasks, &TTask::IsFinish);
+  if (!can_claim_) can_claim_ = std::ranges::any_of(tasks_, &TTask::IsFinish);
   return *can_claim_;
 }
 

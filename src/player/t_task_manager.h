@@ -29,7 +29,7 @@ class TTaskManager : public Singleton<TTaskManager>, public MsgListener {
   bool CanClaim();                                // any of them; cheap enough for every frame
 
   // The announcement is over, with or without a claim.
-  void FinishRewardCallback() { m_showingReward = false; }
+  void FinishRewardCallback() { showing_reward_ = false; }
   // Asks the server for the reward, `times` 1 or 2 times; `then` once it has answered.
   static void Claim(const std::string& taskId, int times, Ref<Component> owner, std::function<void(bool granted)> then);
 
@@ -38,8 +38,8 @@ class TTaskManager : public Singleton<TTaskManager>, public MsgListener {
  private:
   void Announce();
 
-  std::vector<TTask> m_tasks;           // in the order of table "TaskData"
+  std::vector<TTask> tasks_;            // in the order of table "TaskData"
   std::vector<std::string> announced_;  // reached before, or told already
-  bool m_showingReward = false;         // a finished task is being announced
+  bool showing_reward_ = false;         // a finished task is being announced
   std::optional<bool> can_claim_;       // nothing: something has changed since the last look
 };

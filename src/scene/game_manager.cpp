@@ -59,8 +59,8 @@ struct GameManager::Fade {
 };
 
 void GameManager::Fields(engine::Fields& f) {
-  f("m_sunColorArr", m_sunColorArr);
-  f("m_insideLightColorArr", m_insideLightColorArr);
+  f("m_sunColorArr", sun_colors_);
+  f("m_insideLightColorArr", inside_colors_);
 }
 
 void GameManager::OnStart() {
@@ -73,28 +73,28 @@ void GameManager::OnStart() {
   On("Msg_LoadingMapFinish", [this](const Values&) { OnMapReady(); });
   On("Msg_UpdateCurrentCapacity", [this](const Values&) { ShowCapacity(); });
   On("Msg_UpdateInsideCustomNum", [this](const Values& args) {
-    m_curInsideCustomNum = ToInt(args.at(0).ToText());
+    cur_inside_custom_num_ = ToInt(args.at(0).ToText());
     ShowCapacity();
   });
   On("Msg_UpdateTotalRoomNum", [this](const Values&) { ShowRooms(); });
   On("Msg_UpdateUsedRoomNum", [this](const Values& args) {
-    m_curUsedRoomNum = args.at(0).As<int>();
+    cur_used_room_num_ = args.at(0).As<int>();
     ShowRooms();
   });
   On("Msg_UpdateParkNum", [this](const Values& args) {
     Player().ParkNum = args.at(0).As<int>();
     Player().CurCarNum = args.at(1).As<int>();
-    ShowPlaces(m_curParkText, Player().ParkNum - Player().CurCarNum);
+    ShowPlaces(cur_park_text_, Player().ParkNum - Player().CurCarNum);
   });
   On("Msg_updateMapValue", [this](const Values& args) {
-    if (!m_isInit) return;
+    if (!is_init_) return;
     CheckBuildTips();
     if (args.at(0).ToText() != SocketMessage::Net_RepairPipesFinish) return;
     Player().IsOpenSmallGame = false;
     ModelManager::Instance->SmallGameFinish();
   });
   On("Msg_BackFromAway", [this](const Values&) {
-    if (!m_isInit) return;
+    if (!is_init_) return;
     ShowTimeOfDay();
     StartTask(ReportMap());
   });
@@ -104,15 +104,15 @@ void GameManager::OnStart() {
 }
 
 void GameManager::FindSceneObjects() {
-  m_capacityText = Find("CapacityText")->Get<TextMesh>();
-  m_capacityText->SetText(std::to_string(Player().GetCurMapData()->CurrentCapacity));
-  m_roomText = Find("RoomText")->Get<TextMesh>();
+  capacity_text_ = Find("CapacityText")->Get<TextMesh>();
+  capacity_text_->SetText(std::to_string(Player().GetCurMapData()->CurrentCapacity));
+  room_text_ = Find("RoomText")->Get<TextMesh>();
   ShowRooms();
-  if (Ref<Object> park = Find("CarNumText")) m_curParkText = park->Get<TextMesh>();
-  m_sunLight = Find("Sun")->Get<Light>();
+  if (Ref<Object> park = Find("CarNumText")) cur_park_text_ = park->Get<TextMesh>();
+  sun_light_ = Find("Sun")->Get<Light>();
   if (Ref<Object> inside = Find("InSideLight")) {
-    m_insideLight = inside->Get<Light>();
-    if (Player().IsFirstMap()) m_insideLight->SetLayers(m_insideLight->Layers() | engine::Layers({"Model"}));
+    inside_light_ = inside->Get<Light>();
+    if (Player().IsFirstMap()) inside_light_->SetLayers(inside_light_->Layers() | engine::Layers({"Model"}));
   }
   InitSun(Player().CurHour());
   StartTask(ShowSites());
@@ -138,10 +138,10 @@ void GameManager::OnFrame() {
 
 void GameManager::CalGameTime() {
   if (Time::Scale() == 0) return;
-  m_timeCnt += Time::Delta();
+  time_cnt_ += Time::Delta();
   const int behind = Player().MinutesBehind();
-  if (m_timeCnt < GlobalDataManater::MinuteInterval && behind < 2) return;
-  m_timeCnt = std::max(0.f, m_timeCnt - GlobalDataManater::MinuteInterval);
+  if (time_cnt_ < GlobalDataManater::MinuteInterval && behind < 2) return;
+  time_cnt_ = std::max(0.f, time_cnt_ - GlobalDataManater::MinuteInterval);
   if (behind > kMostToCatchUp) {
     Player().InitTime();
     ShowTimeOfDay();
@@ -167,8 +167,8 @@ void GameManager::ChangeSun(int hour, int minute) {
   if (minute != 0 || Player().m_mapId == kActivityMap) return;
   for (const Fade& fade : kFades) {
     if (fade.hour != hour) continue;
-    if (m_sunLight) Tween::Color(m_sunLight, m_sunColorArr.at(fade.sun), fade.seconds);
-    if (m_insideLight && fade.inside >= 0) Tween::Color(m_insideLight, m_insideLightColorArr.at(fade.inside), 5);
+    if (sun_light_) Tween::Color(sun_light_, sun_colors_.at(fade.sun), fade.seconds);
+    if (inside_light_ && fade.inside >= 0) Tween::Color(inside_light_, inside_colors_.at(fade.inside), 5);
     if (!fade.sound) continue;
     Fire("Msg_DayNightChange", {fade.shift});
     PlayOnce(fade.sound);
@@ -182,8 +182,8 @@ void GameManager::InitSun(int hour) {
   if (hour >= 9 && hour <= 16) sun = 1;
   if (hour == 17) sun = 2;
   if (hour == 5) sun = 0;
-  m_sunLight->SetColor(m_sunColorArr.at(sun));
-  if (m_insideLight) m_insideLight->SetColor(m_insideLightColorArr.at(hour >= 6 && hour <= 17 ? 0 : 1));
+  sun_light_->SetColor(sun_colors_.at(sun));
+  if (inside_light_) inside_light_->SetColor(inside_colors_.at(hour >= 6 && hour <= 17 ? 0 : 1));
 }
 
 // On the first map, when the player has built and raised nothing for a while.
@@ -206,7 +206,7 @@ void GameManager::CheckDelayedLessons() {
 }
 
 void GameManager::OnMapReady() {
-  m_isInit = true;
+  is_init_ = true;
   CheckBuildTips();
   StartTask(ReportMap());
   const int hour = Player().CurHour();
@@ -267,7 +267,7 @@ void GameManager::CheckBuildTips() {
 
 void GameManager::OnChangeScene(const std::string& mapId) {
   LogInfo("Msg_changeScene");
-  m_isInit = false;
+  is_init_ = false;
   const std::shared_ptr<MapData> map = Player().GetMapData(mapId);
   map->UpdateIncomeAndPay();
   TTaskManager::Instance().Init(map->FinishTasks);
@@ -277,14 +277,14 @@ void GameManager::OnChangeScene(const std::string& mapId) {
 void GameManager::OnPause(bool paused) {
   LogInfo("focus:{}", !paused);
   if (paused) {
-    m_pauseTime = Time::Real();
-    LogInfo("focus1:{}", m_pauseTime);
+    pause_time_ = Time::Real();
+    LogInfo("focus1:{}", pause_time_);
   } else {
-    const auto length = static_cast<float>(m_pauseTime < 0 ? 0 : Time::Real() - m_pauseTime);
+    const auto length = static_cast<float>(pause_time_ < 0 ? 0 : Time::Real() - pause_time_);
     LogInfo("focus2:{}", length);
     Player().ResetTime();
     Fire("Msg_AppPauseTime", {length});
-    m_pauseTime = -1;
+    pause_time_ = -1;
     LogInfo("focus3:{}", Time::Real());
   }
   Player().UpdateOnlineTime(paused);
@@ -296,12 +296,12 @@ void GameManager::OnDisable() {
 }
 
 void GameManager::ShowCapacity() {
-  ShowPlaces(m_capacityText, Minus(Player().GetCurMapData()->GuestPlaces(), m_curInsideCustomNum));
+  ShowPlaces(capacity_text_, Minus(Player().GetCurMapData()->GuestPlaces(), cur_inside_custom_num_));
 }
 
 void GameManager::ShowRooms() {
-  ShowPlaces(m_roomText,
-             Times(Minus(Player().GetCurMapData()->CurrentRoomNum, m_curUsedRoomNum), MapData::SeatsOfARoom));
+  ShowPlaces(room_text_,
+             Times(Minus(Player().GetCurMapData()->CurrentRoomNum, cur_used_room_num_), MapData::SeatsOfARoom));
 }
 
 void GameManager::ShowPlaces(Ref<TextMesh> text, int places) {

@@ -40,13 +40,13 @@ class GameManager : public Component, public MsgListener {
   void ShowRooms();
   static void ShowPlaces(Ref<engine::TextMesh> text, int places);
 
-  float m_timeCnt = 0;
-  Ref<engine::TextMesh> m_capacityText, m_roomText, m_curParkText;
-  int m_curInsideCustomNum = 0, m_curUsedRoomNum = 0;
-  std::vector<engine::Color> m_sunColorArr{
+  float time_cnt_ = 0;
+  Ref<engine::TextMesh> capacity_text_, room_text_, cur_park_text_;
+  int cur_inside_custom_num_ = 0, cur_used_room_num_ = 0;
+  std::vector<engine::Color> sun_colors_{
       {1, 0.86f, 0.72f, 1}, {1, 0.98f, 0.92f, 1}, {1, 0.7f, 0.48f, 1}, {0.36f, 0.42f, 0.72f, 1}};
-  std::vector<engine::Color> m_insideLightColorArr{{0.35f, 0.35f, 0.35f, 1}, {1, 0.88f, 0.66f, 1}};
-  Ref<engine::Light> m_sunLight, m_insideLight;
-  bool m_isInit = false;    // the map is ready
-  double m_pauseTime = -1;  // real time when the application was paused
+  std::vector<engine::Color> inside_colors_{{0.35f, 0.35f, 0.35f, 1}, {1, 0.88f, 0.66f, 1}};
+  Ref<engine::Light> sun_light_, inside_light_;
+  bool is_init_ = false;    // the map is ready
+  double pause_time_ = -1;  // real time when the application was paused
 };

@@ -8,18 +8,18 @@ void CheckGravity::OnCreate() {
   body_ = object()->GetOrAdd<engine::Body>();
   body_->SetKinematic(true);
   body_->SetMass(500);
-  time = 0;
+  time_ = 0;
 }
 
 void CheckGravity::OnFrame() {
   if (body_->Kinematic()) return;
-  time += Time::Delta();
+  time_ += Time::Delta();
   const float nowY = object()->LocalPosition().y;
   object()->SetLocalPosition({lastPos.x, nowY, lastPos.z});
-  if (nowY != lastY) {
-    lastY = nowY;
-  } else if (time > 1) {
-    time = 0;
+  if (nowY != last_y_) {
+    last_y_ = nowY;
+  } else if (time_ > 1) {
+    time_ = 0;
     body_->SetKinematic(true);
   }
 }

@@ -17,6 +17,6 @@ class CheckGravity : public Component {
 
  private:
   Ref<engine::Body> body_;
-  float lastY = 0;
-  float time = 0;  // seconds since it was let go
+  float last_y_ = 0;
+  float time_ = 0;  // seconds since it was let go
 };

@@ -17,24 +17,24 @@ constexpr int kSide = 1024;
 }  // namespace
 
 void DepthTextureCamera::OnCreate() {
-  _rt = std::make_shared<engine::RenderTexture>(kSide, kSide);
-  _camera = engine::NewObject("DepthCamera", object())->Add<Camera>();
-  _camera->SetDepth(2);
-  _camera->SetBackground({1, 1, 1, 0});
-  _camera->SetLayers(engine::Layers({"Player"}));
-  _camera->SetAspect(1);
-  _camera->SetOrthographic(true);
-  _camera->SetSize(10);
-  _camera->SetTarget(_rt);
-  _camera->SetReplacementShader("mavro/DeapthTextureShader");
+  target_picture_ = std::make_shared<engine::RenderTexture>(kSide, kSide);
+  camera_ = engine::NewObject("DepthCamera", object())->Add<Camera>();
+  camera_->SetDepth(2);
+  camera_->SetBackground({1, 1, 1, 0});
+  camera_->SetLayers(engine::Layers({"Player"}));
+  camera_->SetAspect(1);
+  camera_->SetOrthographic(true);
+  camera_->SetSize(10);
+  camera_->SetTarget(target_picture_);
+  camera_->SetReplacementShader("mavro/DeapthTextureShader");
   // From -1 … 1 to 0 … 1 on each axis.
-  sm = engine::Mat4(0.5f);
-  sm[3] = {0.5f, 0.5f, 0.5f, 1};
+  material_ = engine::Mat4(0.5f);
+  material_[3] = {0.5f, 0.5f, 0.5f, 1};
 }
 
 void DepthTextureCamera::OnFrame() {
-  Graphics::SetGlobalMatrix("mavro_ProjectionMatrix", sm * _camera->Projection() * _camera->View());
-  Graphics::SetGlobalTexture("mavro_DepthTexture", _rt);
+  Graphics::SetGlobalMatrix("mavro_ProjectionMatrix", material_ * camera_->Projection() * camera_->View());
+  Graphics::SetGlobalTexture("mavro_DepthTexture", target_picture_);
 }
 
 }  // namespace Orlinth::Core

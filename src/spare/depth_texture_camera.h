@@ -17,9 +17,9 @@ class DepthTextureCamera : public engine::Component {
   void OnFrame() override;
 
  private:
-  engine::Ref<engine::Camera> _camera;
-  engine::Asset<engine::RenderTexture> _rt;
-  engine::Mat4 sm{1};
+  engine::Ref<engine::Camera> camera_;
+  engine::Asset<engine::RenderTexture> target_picture_;
+  engine::Mat4 material_{1};
 };
 
 }  // namespace Orlinth::Core

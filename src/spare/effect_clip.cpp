@@ -19,28 +19,28 @@ constexpr const char* kClippingShader = "PJ Particles/PJAdditive";
 }  // namespace
 
 void EffectClip::SetInit(Ref<engine::Rect> rectTrans, Ref<engine::Object> canvasTf) {
-  m_rectTrans = rectTrans;
-  m_canvas = canvasTf;
+  rect_trans_ = rectTrans;
+  canvas_ = canvasTf;
 }
 
 void EffectClip::OnStart() {
-  m_canvas = engine::Find("Canvas");
+  canvas_ = engine::Find("Canvas");
   CollectMaterials();
-  m_canvasScale = m_canvas->LocalScale().x;
-  m_halfWidth = m_rectTrans->Size().x * 0.5f * m_canvasScale;
-  m_halfHeight = m_rectTrans->Size().y * 0.5f * m_canvasScale;
-  const engine::Vec3 center = m_rectTrans->object()->Position();
-  for (const Asset<Material>& material : m_materialList)
+  canvas_scale_ = canvas_->LocalScale().x;
+  half_width_ = rect_trans_->Size().x * 0.5f * canvas_scale_;
+  half_height_ = rect_trans_->Size().y * 0.5f * canvas_scale_;
+  const engine::Vec3 center = rect_trans_->object()->Position();
+  for (const Asset<Material>& material : material_list_)
     material->SetVector(
-        "_Area", {center.x - m_halfWidth, center.y - m_halfHeight, center.x + m_halfWidth, center.y + m_halfHeight});
+        "_Area", {center.x - half_width_, center.y - half_height_, center.x + half_width_, center.y + half_height_});
 }
 
 void EffectClip::CollectMaterials() {
   for (Ref<ParticleSystem> particles : object()->GetAllInChildren<ParticleSystem>()) {
     particles->SetMaterial(std::make_shared<Material>("EffectClip"));
-    m_materialList.push_back(particles->GetMaterial());
+    material_list_.push_back(particles->GetMaterial());
   }
   for (Ref<MeshRenderer> renderer : object()->GetAllInChildren<MeshRenderer>())
-    for (const Asset<Material>& material : renderer->OwnMaterials()) m_materialList.push_back(material);
-  for (const Asset<Material>& material : m_materialList) material->SetShader(kClippingShader);
+    for (const Asset<Material>& material : renderer->OwnMaterials()) material_list_.push_back(material);
+  for (const Asset<Material>& material : material_list_) material->SetShader(kClippingShader);
 }

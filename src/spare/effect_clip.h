@@ -19,8 +19,8 @@ class EffectClip : public engine::Component {
  private:
   void CollectMaterials();
 
-  engine::Ref<engine::Rect> m_rectTrans;
-  std::vector<engine::Asset<engine::Material>> m_materialList;
-  engine::Ref<engine::Object> m_canvas;
-  float m_halfWidth = 0, m_halfHeight = 0, m_canvasScale = 1;
+  engine::Ref<engine::Rect> rect_trans_;
+  std::vector<engine::Asset<engine::Material>> material_list_;
+  engine::Ref<engine::Object> canvas_;
+  float half_width_ = 0, half_height_ = 0, canvas_scale_ = 1;
 };

@@ -10,7 +10,7 @@ using engine::Ref;
 ENGINE_COMPONENT(EffectPlayAnimation);
 
 void EffectPlayAnimation::OnCreate() {
-  particleSystems = Child("EFF_xishui")->GetAllInChildren<ParticleSystem>();
+  particle_systems_ = Child("EFF_xishui")->GetAllInChildren<ParticleSystem>();
   for (const std::shared_ptr<engine::AnimationClip>& clip : Get<engine::Animator>()->Clips()) {
     engine::LogInfo("EffectPlayAnimation:{}", clip->name);
     // The clip is shared with other copies of the effect and keeps the event for them.
@@ -23,7 +23,7 @@ void EffectPlayAnimation::OnClipEvent(const std::string& name) {
 }
 
 void EffectPlayAnimation::Restart() {
-  for (Ref<ParticleSystem> particles : particleSystems) {
+  for (Ref<ParticleSystem> particles : particle_systems_) {
     if (!particles) continue;
     particles->Rewind();
     particles->Play();

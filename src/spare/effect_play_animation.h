@@ -18,5 +18,5 @@ class EffectPlayAnimation : public engine::Component {
   void OnClipEvent(const std::string& name) override;
 
  private:
-  std::vector<engine::Ref<engine::ParticleSystem>> particleSystems;
+  std::vector<engine::Ref<engine::ParticleSystem>> particle_systems_;
 };

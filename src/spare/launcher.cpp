@@ -20,13 +20,13 @@ using Pellmora::Asset::AssetManager;
 
 void Launcher::Fields(engine::Fields& f) {
   f("assetLoadMode", assetLoadMode);
-  f("m_downloadPanel", m_downloadPanel);
-  f("m_downloadSlider", m_downloadSlider);
-  f("m_downloadProgress", m_downloadProgress);
-  f("m_downloadText", m_downloadText);
-  f("m_loginBtn", m_loginBtn);
-  f("m_loadingSlider", m_loadingSlider);
-  f("m_progressText", m_progressText);
+  f("m_downloadPanel", download_panel_);
+  f("m_downloadSlider", download_slider_);
+  f("m_downloadProgress", download_progress_);
+  f("m_downloadText", download_text_);
+  f("m_loginBtn", login_button_);
+  f("m_loadingSlider", loading_slider_);
+  f("m_progressText", progress_text_);
   f("NeedLoading", NeedLoading);
   f("LogEnable", LogEnable);
   f("ShowTutorial", ShowTutorial);
@@ -44,17 +44,17 @@ void Launcher::OnCreate() {
   GameConfigs::LoadAssetMode = assetLoadMode;
   AssetManager::Instance().InitMode(assetLoadMode, -120, 100);
   if (assetLoadMode == AssetLoadMode::LocalAssetBundler) {
-    m_downloadPanel->SetActive(false);
+    download_panel_->SetActive(false);
     Child("Panel_login")->SetActive(true);
   } else if (assetLoadMode == AssetLoadMode::AssetBundler) {
-    m_downloadPanel->SetActive(true);
+    download_panel_->SetActive(true);
     UpdateVersionManager::Instance().CheckVersion(
         [](bool) { UpdateAssetManager::Instance().CheckAsset([] { Fire("Msg_DownloadFinish"); }); });
   }
 }
 
 void Launcher::OnEnable() {
-  On("Msg_ShowLoadingContent", [this](const Values& args) { m_downloadText->SetText(args.at(0).As<std::string>()); });
+  On("Msg_ShowLoadingContent", [this](const Values& args) { download_text_->SetText(args.at(0).As<std::string>()); });
   On("Msg_DownloadProgress", [this](const Values& args) { OnDownloadProgress(args); });
   On("Msg_DownloadFinish", [this](const Values&) { OnDownloadFinish(); });
 }
@@ -70,27 +70,27 @@ void Launcher::OnStart() {
     On("Msg_Login", [this](const Values& args) { OnLogin(args.at(0).As<bool>()); });
     SocketManager::instance->Init();
   }
-  if (m_loginBtn) m_loginBtn->OnClick([] { SocketManager::instance->Connect(); }, this);
+  if (login_button_) login_button_->OnClick([] { SocketManager::instance->Connect(); }, this);
 }
 
 void Launcher::OnDownloadProgress(const Values& args) {
-  m_downloadText->SetText(args.at(0).As<std::string>());
+  download_text_->SetText(args.at(0).As<std::string>());
   if (args.size() != 4) return;
-  m_downloadSlider->object()->SetActive(true);
-  m_downloadProgress->object()->SetActive(true);
+  download_slider_->object()->SetActive(true);
+  download_progress_->object()->SetActive(true);
   const std::string current = args[1].ToText();
   const float total = ToFloat(args[2].ToText());
   const float part = ToFloat(current) / total;
-  m_downloadProgress->SetText(
+  download_progress_->SetText(
       fmt::format("{}({}M / {:.2f}M)", DownloadProgress::SpeedText(ToInt(args[3].ToText())), current, total));
-  m_downloadSlider->SetValue(part);
-  m_downloadSlider->Child("Text_progress")->Get<engine::Text>()->SetText(fmt::format("{:.1f}%", part * 100));
+  download_slider_->SetValue(part);
+  download_slider_->Child("Text_progress")->Get<engine::Text>()->SetText(fmt::format("{:.1f}%", part * 100));
 }
 
 void Launcher::OnDownloadFinish() {
   AssetManager::Instance().InitMode(assetLoadMode, -120, 100);
-  m_downloadText->SetText("Download Finish");
-  m_downloadPanel->SetActive(false);
+  download_text_->SetText("Download Finish");
+  download_panel_->SetActive(false);
   Child("Panel_login")->SetActive(true);
 }
 
@@ -104,7 +104,7 @@ void Launcher::OnLogin(bool done) {
 
 Task Launcher::LoadAssets() {
   co_await NextFrame();
-  m_curLoadNum = m_totalLoadNum = 0;
+  cur_load_num_ = total_load_num_ = 0;
   issued_ = false;
   AssetPreload preload([self = Ref<Launcher>(this)] {
     if (self) self->LoadCallback();
@@ -164,18 +164,18 @@ Task Launcher::LoadAssets() {
 }
 
 void Launcher::LoadCallback() {
-  ++m_curLoadNum;
-  if (m_loadingSlider && m_progressText) {
-    const float part = static_cast<float>(DataManager::Instance().NowLoadCount + m_curLoadNum) /
-                       static_cast<float>(std::max(m_totalLoadNum, 1));
-    m_loadingSlider->SetValue(part);
-    m_progressText->SetText(fmt::format("{}%", static_cast<int>(part * 100)));
+  ++cur_load_num_;
+  if (loading_slider_ && progress_text_) {
+    const float part = static_cast<float>(DataManager::Instance().NowLoadCount + cur_load_num_) /
+                       static_cast<float>(std::max(total_load_num_, 1));
+    loading_slider_->SetValue(part);
+    progress_text_->SetText(fmt::format("{}%", static_cast<int>(part * 100)));
   }
   FinishWhenLoaded();
 }
 
 void Launcher::FinishWhenLoaded() {
-  if (!issued_ || DataManager::Instance().NowLoadCount + m_curLoadNum < m_totalLoadNum) return;
+  if (!issued_ || DataManager::Instance().NowLoadCount + cur_load_num_ < total_load_num_) return;
   issued_ = false;
   FinishPreload();
   if (BuildScene) {

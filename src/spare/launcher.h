@@ -29,18 +29,18 @@ class Launcher : public Component, public MsgListener {
   void OnDownloadFinish();
   void OnLogin(bool done);
   Task LoadAssets();
-  void Add(int count) { m_totalLoadNum += count; }
+  void Add(int count) { total_load_num_ += count; }
   void LoadSceneAsset(bool open);
   Task LoadScene(Asset<engine::Bundle> bundle);
   void LoadCallback();
   void FinishWhenLoaded();
 
-  Ref<Object> m_downloadPanel;
-  Ref<engine::Slider> m_downloadSlider;
-  Ref<engine::Text> m_downloadProgress, m_downloadText;
-  Ref<engine::Button> m_loginBtn;
-  Ref<engine::Slider> m_loadingSlider;
-  Ref<engine::Text> m_progressText;
-  int m_curLoadNum = 0, m_totalLoadNum = 0;
+  Ref<Object> download_panel_;
+  Ref<engine::Slider> download_slider_;
+  Ref<engine::Text> download_progress_, download_text_;
+  Ref<engine::Button> login_button_;
+  Ref<engine::Slider> loading_slider_;
+  Ref<engine::Text> progress_text_;
+  int cur_load_num_ = 0, total_load_num_ = 0;
   bool issued_ = false;  // every load has been asked for: the total is whole
 };

@@ -3,39 +3,39 @@
 ENGINE_COMPONENT(LoginSystemInterface);
 
 void LoginSystemInterface::Fields(engine::Fields& f) {
-  f("loginItem", loginItem);
-  f("logBackInItem", logBackInItem);
-  f("itemPage", itemPage);
-  f("noButton", noButton);
-  f("yesButton", yesButton);
-  f("logBackInButton", logBackInButton);
+  f("loginItem", login_item_);
+  f("logBackInItem", log_back_in_item_);
+  f("itemPage", item_page_);
+  f("noButton", no_button_);
+  f("yesButton", yes_button_);
+  f("logBackInButton", log_back_in_button_);
 }
 
 void LoginSystemInterface::OnStart() {
   loginType = Login_Type::LoginGooglePlay;
-  itemPage.at(1)->SetActive(true);
+  item_page_.at(1)->SetActive(true);
   LogInfo("这里是安卓设备^_^");
-  noButton->OnClick([this] { NoOrYesOnClick(false); }, this);
-  yesButton->OnClick([this] { NoOrYesOnClick(true); }, this);
+  no_button_->OnClick([this] { NoOrYesOnClick(false); }, this);
+  yes_button_->OnClick([this] { NoOrYesOnClick(true); }, this);
   object()->SetActive(false);
 }
 
 void LoginSystemInterface::NoOrYesOnClick(bool isYes) {
   object()->SetActive(false);
   if (selectOnClick) selectOnClick(isYes);
-  for (Ref<Object> page : itemPage) page->SetActive(false);
+  for (Ref<Object> page : item_page_) page->SetActive(false);
 }
 
 void LoginSystemInterface::SetItemInterfaceOpen(bool isLogin) {
   if (isLogin) {
     object()->SetActive(true);
-    itemPage.at(loginType == Login_Type::LoginGooglePlay ? 1 : 0)->SetActive(true);
+    item_page_.at(loginType == Login_Type::LoginGooglePlay ? 1 : 0)->SetActive(true);
   } else if (loginType == Login_Type::LoginGameCenter) {
-    itemPage.at(0)->SetActive(false);
+    item_page_.at(0)->SetActive(false);
   } else {
     object()->SetActive(true);
-    itemPage.at(1)->SetActive(false);
-    itemPage.at(2)->SetActive(true);
+    item_page_.at(1)->SetActive(false);
+    item_page_.at(2)->SetActive(true);
   }
 }
 

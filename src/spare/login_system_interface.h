@@ -24,7 +24,7 @@ class LoginSystemInterface : public Component {
   void Fields(engine::Fields& f) override;
 
  private:
-  Ref<Object> loginItem, logBackInItem;
-  std::vector<Ref<Object>> itemPage;  // game centre, login, log in again
-  Ref<engine::Button> noButton, yesButton, logBackInButton;
+  Ref<Object> login_item_, log_back_in_item_;
+  std::vector<Ref<Object>> item_page_;  // game centre, login, log in again
+  Ref<engine::Button> no_button_, yes_button_, log_back_in_button_;
 };

@@ -5,19 +5,19 @@
 namespace TestStub::Common {
 
 void Message::Write(std::string_view text) {
-  allString += text;
-  allString += msgSplietChar;
+  all_string_ += text;
+  all_string_ += msgSplietChar;
 }
 
 const std::string& Message::GetString() {
-  if (!bSend) allString = fmt::format("{:x}{}{}\r\n", Type, msgSplietChar, allString);
-  bSend = true;
-  return allString;
+  if (!sends_) all_string_ = fmt::format("{:x}{}{}\r\n", Type, msgSplietChar, all_string_);
+  sends_ = true;
+  return all_string_;
 }
 
 const std::vector<uint8_t>& Message::GetByte() {
-  if (allBytes.empty()) allBytes.assign(GetString().begin(), GetString().end());
-  return allBytes;
+  if (all_bytes_.empty()) all_bytes_.assign(GetString().begin(), GetString().end());
+  return all_bytes_;
 }
 
 const std::string& Message::ReadString() {

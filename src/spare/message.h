@@ -38,9 +38,9 @@ class Message {
   std::vector<std::string> strList;
 
  private:
-  std::string allString;
-  bool bSend = false;
-  std::vector<uint8_t> allBytes;
+  std::string all_string_;
+  bool sends_ = false;
+  std::vector<uint8_t> all_bytes_;
 };
 
 }  // namespace TestStub::Common

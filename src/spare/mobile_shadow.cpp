@@ -18,39 +18,39 @@ constexpr float kHeight = 0.01f;  // above the ground
 }  // namespace
 
 void MobileShadow::Fields(engine::Fields& f) {
-  f("root", root);
-  f("plane", plane);
-  f("direction", direction);
-  f("drawingMaterial", drawingMaterial);
-  f("layers", layers);
-  f("offset", offset);
-  f("size", size);
+  f("root", root_);
+  f("plane", plane_);
+  f("direction", direction_);
+  f("drawingMaterial", drawing_material_);
+  f("layers", layers_);
+  f("offset", offset_);
+  f("size", size_);
 }
 
 void MobileShadow::OnCreate() {
-  texture = std::make_shared<engine::RenderTexture>(kSide, kSide);
-  camera = object()->GetOrAdd<engine::Camera>();
-  camera->SetOrthographic(true);
-  camera->SetSize(size);
-  camera->SetAspect(1);
-  camera->SetFar(kFar);
-  camera->SetLayers(layers);
-  camera->SetBackground({0, 0, 0, 0});
-  camera->SetTarget(texture);
-  camera->SetReplacementShader(drawingMaterial->Shader());
-  plane->OwnMaterials().front()->SetTexture(texture);
+  texture_ = std::make_shared<engine::RenderTexture>(kSide, kSide);
+  camera_ = object()->GetOrAdd<engine::Camera>();
+  camera_->SetOrthographic(true);
+  camera_->SetSize(size_);
+  camera_->SetAspect(1);
+  camera_->SetFar(kFar);
+  camera_->SetLayers(layers_);
+  camera_->SetBackground({0, 0, 0, 0});
+  camera_->SetTarget(texture_);
+  camera_->SetReplacementShader(drawing_material_->Shader());
+  plane_->OwnMaterials().front()->SetTexture(texture_);
 }
 
-void MobileShadow::OnEnable() { camera->SetEnabled(true); }
+void MobileShadow::OnEnable() { camera_->SetEnabled(true); }
 
 void MobileShadow::OnDisable() {
-  if (camera) camera->SetEnabled(false);
+  if (camera_) camera_->SetEnabled(false);
 }
 
 void MobileShadow::OnLateFrame() {
-  const Vec3 light = direction->Euler();
+  const Vec3 light = direction_->Euler();
   object()->SetEuler({light.x, light.y, 0});
-  object()->SetPosition(root->Position() - direction->Forward() * offset);
+  object()->SetPosition(root_->Position() - direction_->Forward() * offset_);
   FitPlane();
 }
 
@@ -61,10 +61,10 @@ Vec3 MobileShadow::OnGround(Vec3 corner) const {
 }
 
 void MobileShadow::FitPlane() {
-  const Vec3 center = object()->Position(), up = object()->Up() * size, right = object()->Right() * size;
+  const Vec3 center = object()->Position(), up = object()->Up() * size_, right = object()->Right() * size_;
   const Vec3 c0 = OnGround(center + up + right), c1 = OnGround(center + up - right), c2 = OnGround(center - up + right);
-  const engine::Ref<engine::Object> ground = plane->object();
+  const engine::Ref<engine::Object> ground = plane_->object();
   ground->SetLocalScale({glm::distance(c0, c1), glm::distance(c0, c2), 1});
   ground->SetPosition((c1 + c2) / 2.0f);
-  ground->SetEuler({90, direction->Euler().y, 0});
+  ground->SetEuler({90, direction_->Euler().y, 0});
 }

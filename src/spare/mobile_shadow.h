@@ -25,13 +25,13 @@ class MobileShadow : public engine::Component {
   engine::Vec3 OnGround(engine::Vec3 corner) const;  // seen along the light
   void FitPlane();
 
-  engine::Ref<engine::Object> root;
-  engine::Ref<engine::MeshRenderer> plane;
-  engine::Ref<engine::Object> direction;  // its forward is the light's
-  engine::Asset<engine::Material> drawingMaterial;
-  engine::LayerMask layers = 0;
-  float offset = 0;  // of the viewpoint from `root`, back along the light
-  float size = 0;    // half the side of the area
-  engine::Asset<engine::RenderTexture> texture;
-  engine::Ref<engine::Camera> camera;  // the viewpoint, on this object
+  engine::Ref<engine::Object> root_;
+  engine::Ref<engine::MeshRenderer> plane_;
+  engine::Ref<engine::Object> direction_;  // its forward is the light's
+  engine::Asset<engine::Material> drawing_material_;
+  engine::LayerMask layers_ = 0;
+  float offset_ = 0;  // of the viewpoint from `root`, back along the light
+  float size_ = 0;    // half the side of the area
+  engine::Asset<engine::RenderTexture> texture_;
+  engine::Ref<engine::Camera> camera_;  // the viewpoint, on this object
 };

@@ -20,5 +20,5 @@ class SpecialEffectAdaptation : public engine::Component {
   };
   void Adapt();
 
-  std::vector<ScaleData> m_ScaleData;
+  std::vector<ScaleData> scale_data_;
 };

@@ -62,7 +62,7 @@ bool TqSocket::Connect(const std::string& host, int port) {
     return false;
   }
   LogInfo("success");
-  clientSocket = link;
+  client_socket_ = link;
   TakePackages();
   receiver_ = std::thread([this, link] { ReceiveSorket(link); });
   return true;
@@ -80,11 +80,11 @@ void TqSocket::SendMessage(const std::string& text) {
 }
 
 bool TqSocket::Send(std::string_view bytes) {
-  if (!clientSocket) {
+  if (!client_socket_) {
     LogInfo("disconnected");
     return false;
   }
-  if (clientSocket->Send(bytes)) return true;
+  if (client_socket_->Send(bytes)) return true;
   Closed();
   return false;
 }
@@ -96,18 +96,18 @@ void TqSocket::ReceiveSorket(const std::shared_ptr<Link>& link) {
 
 void TqSocket::SplitPackage(std::string_view bytes) {
   std::lock_guard hold(lock_);
-  worldpackage.emplace_back().msg = bytes;
+  package_.emplace_back().msg = bytes;
 }
 
 std::vector<TqPackage::WorldPackage> TqSocket::TakePackages() {
   std::lock_guard hold(lock_);
-  return std::exchange(worldpackage, {});
+  return std::exchange(package_, {});
 }
 
 void TqSocket::Closed() {
-  if (!clientSocket) return;
+  if (!client_socket_) return;
   LogInfo("Closed");
-  clientSocket->Close();
-  clientSocket = nullptr;
+  client_socket_->Close();
+  client_socket_ = nullptr;
   receiver_.join();
 }

@@ -60,8 +60,8 @@ class TqSocket {
   void ReceiveSorket(const std::shared_ptr<Link>& link);
   void SplitPackage(std::string_view bytes);
 
-  std::shared_ptr<Link> clientSocket;
+  std::shared_ptr<Link> client_socket_;
   std::thread receiver_;
   std::mutex lock_;
-  std::vector<TqPackage::WorldPackage> worldpackage;
+  std::vector<TqPackage::WorldPackage> package_;
 };

@@ -16,10 +16,10 @@ using Define::AnimatKey::stationToWalk;
 using Define::AnimatKey::toStation;
 
 void EmployeeBase::Employ(EmployeeType kind, WorkType shift, Ref<Object> place, bool present) {
-  employeeType = kind;
-  workType = shift;
-  workPoint = place;
-  onDuty = working = dismissal = false;
+  employee_type_ = kind;
+  work_type_ = shift;
+  work_point_ = place;
+  on_duty_ = working_ = dismissal_ = false;
   regionName = GetWorkRegion();
   PointRecord& record = *place->Get<PointRecord>();
   (shift == WorkType::night ? record.haveNightEmploy : record.haveDayEmploy) = true;
@@ -29,29 +29,31 @@ void EmployeeBase::Employ(EmployeeType kind, WorkType shift, Ref<Object> place, 
   OnDuty();
 }
 
-std::string EmployeeBase::GetWorkRegion() const { return workPoint ? workPoint->Get<PointRecord>()->regionName : ""; }
+std::string EmployeeBase::GetWorkRegion() const {
+  return work_point_ ? work_point_->Get<PointRecord>()->regionName : "";
+}
 
 void EmployeeBase::OnDuty() {
-  if (dismissal || onDuty) return;
-  onDuty = true;
-  announced = false;
+  if (dismissal_ || on_duty_) return;
+  on_duty_ = true;
+  announced_ = false;
   object()->SetActive(true);
   Do(ComeToWork());
 }
 
 Task EmployeeBase::ComeToWork() {
   Animate(stationToWalk);
-  co_await WalkTo(workPoint);
-  TurnLike(workPoint);
+  co_await WalkTo(work_point_);
+  TurnLike(work_point_);
   Animate(toStation);
-  working = true;
+  working_ = true;
   co_await Work();
 }
 
 Task EmployeeBase::Work() { co_return; }
 
 void EmployeeBase::ChangeShifts() {
-  if (!onDuty || working || std::exchange(announced, true)) return;
+  if (!on_duty_ || working_ || std::exchange(announced_, true)) return;
   DelegeteManager::DispatchEvent(CSExtensions::EnumToString(npcType), this, false);
 }
 
@@ -67,7 +69,7 @@ Task EmployeeBase::WaitFor(Ref<EmployeeBase> colleague) {
 }
 
 void EmployeeBase::WaitWorkOver() {
-  if (onDuty) StartTask(finishing_, FinishAndGo());
+  if (on_duty_) StartTask(finishing_, FinishAndGo());
 }
 
 Task EmployeeBase::FinishAndGo() {
@@ -83,8 +85,8 @@ Task EmployeeBase::GoHome() {
 }
 
 void EmployeeBase::Dismissal() {
-  if (std::exchange(dismissal, true)) return;
-  PointManager::ResetPointWorkType(workPoint, workType);
+  if (std::exchange(dismissal_, true)) return;
+  PointManager::ResetPointWorkType(work_point_, work_type_);
   if (!object()->Active()) return Vanish();
   HandOver();
   Do(GoForGood());
@@ -101,17 +103,17 @@ void EmployeeBase::Vanish() { DelegeteManager::DispatchEvent(CSExtensions::EnumT
 
 // The place stays open for a colleague on the way, but not when work there breaks off.
 void EmployeeBase::HandOver() {
-  const bool breaks_off = working && dismissal;
+  const bool breaks_off = working_ && dismissal_;
   LeavePlace();
   const Ref<StaffDirector> staff = engine::FindFirst<StaffDirector>();
-  if (breaks_off || !staff || !staff->OnDutyAt(workPoint)) ClosePlace();
+  if (breaks_off || !staff || !staff->OnDutyAt(work_point_)) ClosePlace();
 }
 
 void EmployeeBase::LeavePlace() {
   StopTask(finishing_);
   StopTask(waiting_);
-  onDuty = false;
-  if (std::exchange(working, false)) StopWork();
+  on_duty_ = false;
+  if (std::exchange(working_, false)) StopWork();
 }
 
 // Rather there at once than never.

@@ -22,13 +22,13 @@ class EmployeeBase : public ActionBase {
   void TakeOverFrom(Ref<EmployeeBase> colleague);
   // … and "employee" [this, true] tells that it is out and may be used again.
 
-  EmployeeType GetEmployeeType() const { return employeeType; }
-  WorkType GetWorkType() const { return workType; }
-  Ref<Object> GetWorkPoint() const { return workPoint; }
+  EmployeeType GetEmployeeType() const { return employee_type_; }
+  WorkType GetWorkType() const { return work_type_; }
+  Ref<Object> GetWorkPoint() const { return work_point_; }
   std::string GetWorkRegion() const;
-  bool IsOnDuty() const { return onDuty; }     // also on its way to work
-  bool GetWorking() const { return working; }  // is there
-  bool Free() const { return working && !Busy(); }
+  bool IsOnDuty() const { return on_duty_; }    // also on its way to work
+  bool GetWorking() const { return working_; }  // is there
+  bool Free() const { return working_ && !Busy(); }
 
   virtual void OnReceiveCustomComing() {}  // a guest has come to it
 
@@ -54,10 +54,10 @@ class EmployeeBase : public ActionBase {
   void HandOver();
   void Vanish();
 
-  EmployeeType employeeType = EmployeeType::none;
-  WorkType workType = WorkType::daytime;
-  Ref<Object> workPoint;
+  EmployeeType employee_type_ = EmployeeType::none;
+  WorkType work_type_ = WorkType::daytime;
+  Ref<Object> work_point_;
   TaskId finishing_, waiting_;
-  bool onDuty = false, working = false, dismissal = false;
-  bool announced = false;  // to whoever is at its place
+  bool on_duty_ = false, working_ = false, dismissal_ = false;
+  bool announced_ = false;  // to whoever is at its place
 };

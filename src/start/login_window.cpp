@@ -20,21 +20,21 @@ bool NeedsPlatform() { return SocketManager::instance->CurServerType == SocketMa
 }  // namespace
 
 void LoginWindow::Fields(engine::Fields& f) {
-  f("m_guestBtn", m_guestBtn);
-  f("m_menberBtn", m_menberBtn);
-  f("m_loginPanel", m_loginPanel);
-  f("m_downloadPanel", m_downloadPanel);
-  f("m_loadingPanel", m_loadingPanel);
-  f("m_downloadTips", m_downloadTips);
-  f("m_downloadSlider", m_downloadSlider);
-  f("m_downloadProgress", m_downloadProgress);
-  f("m_loadingSlider", m_loadingSlider);
-  f("m_loadingProgress", m_loadingProgress);
+  f("m_guestBtn", guest_button_);
+  f("m_menberBtn", member_button_);
+  f("m_loginPanel", login_panel_);
+  f("m_downloadPanel", download_panel_);
+  f("m_loadingPanel", loading_panel_);
+  f("m_downloadTips", download_tips_);
+  f("m_downloadSlider", download_slider_);
+  f("m_downloadProgress", download_progress_);
+  f("m_loadingSlider", loading_slider_);
+  f("m_loadingProgress", loading_progress_);
 }
 
 void LoginWindow::OnCreate() {
-  m_guestBtn->OnClick([] { ShowLogin(); }, this);
-  m_menberBtn->OnClick([] { AdManager::Login(0); }, this);
+  guest_button_->OnClick([] { ShowLogin(); }, this);
+  member_button_->OnClick([] { AdManager::Login(0); }, this);
   On("msg_UnpackFinish", [this](const Values&) {
     Child("Text_unPackTips")->SetActive(false);
     ShowLogin();
@@ -59,9 +59,9 @@ void LoginWindow::OnCreate() {
 Task LoginWindow::OfferLogin() {
   co_await RealSeconds(1.5f);
   if (loggedIn_) co_return;
-  m_downloadPanel->SetActive(false);  // stands in the same place
-  m_menberBtn->object()->SetActive(NeedsPlatform());
-  m_loginPanel->SetActive(true);
+  download_panel_->SetActive(false);  // stands in the same place
+  member_button_->object()->SetActive(NeedsPlatform());
+  login_panel_->SetActive(true);
 }
 
 void LoginWindow::ShowLogin() {
@@ -76,12 +76,12 @@ void LoginWindow::ConnectCallback(int result) { TestLauncher::ConnectCallback(re
 
 void LoginWindow::LoginCallback() {
   loggedIn_ = true;
-  m_loginPanel->SetActive(false);
+  login_panel_->SetActive(false);
 }
 
 void LoginWindow::ShowLoading() {
-  m_loadingPanel->SetActive(true);
-  m_downloadPanel->SetActive(false);
+  loading_panel_->SetActive(true);
+  download_panel_->SetActive(false);
   ShowUnpackTips();
 }
 
@@ -105,21 +105,21 @@ Task LoginWindow::ShowGameTips() {
 
 Task LoginWindow::ShowLoadingDelay() {
   co_await NextFrame();
-  m_loginPanel->SetActive(false);
-  m_loadingPanel->SetActive(true);
+  login_panel_->SetActive(false);
+  loading_panel_->SetActive(true);
 }
 
 void LoginWindow::ShowDownloadTips(const std::string& text) {
-  m_downloadPanel->SetActive(true);
-  m_downloadTips->object()->SetActive(true);
-  m_downloadTips->SetText(text);
+  download_panel_->SetActive(true);
+  download_tips_->object()->SetActive(true);
+  download_tips_->SetText(text);
 }
 
 void LoginWindow::ShowUnpackProgress(const std::string& text) {
-  m_downloadPanel->SetActive(true);
-  m_downloadTips->object()->SetActive(false);
-  m_downloadProgress->object()->SetActive(true);
-  m_downloadProgress->SetText(text);
+  download_panel_->SetActive(true);
+  download_tips_->object()->SetActive(false);
+  download_progress_->object()->SetActive(true);
+  download_progress_->SetText(text);
 }
 
 void LoginWindow::ShowDownloadSize(float) { UpdateManager::Instance().StartDownload(); }
@@ -135,17 +135,17 @@ void LoginWindow::OnDownloadProgress(const Values& args) {
 
 void LoginWindow::UpdateDownloadProgress(const std::string& curSize, const std::string& totalSize, int speed) {
   const DownloadProgress progress(curSize, totalSize, speed);
-  m_downloadSlider->object()->SetActive(true);
-  m_downloadProgress->object()->SetActive(true);
-  m_downloadProgress->SetText(progress.Text());
-  m_downloadSlider->SetValue(progress.Part());
+  download_slider_->object()->SetActive(true);
+  download_progress_->object()->SetActive(true);
+  download_progress_->SetText(progress.Text());
+  download_slider_->SetValue(progress.Part());
 }
 
 void LoginWindow::UpdateLoadingProgress(int loaded, int total) {
   const float part = static_cast<float>(loaded) / static_cast<float>(total);
   const float percent = part * 100;
-  m_loadingSlider->SetValue(part);
-  m_loadingProgress->SetText(fmt::format("{}%", static_cast<int>(percent)));
+  loading_slider_->SetValue(part);
+  loading_progress_->SetText(fmt::format("{}%", static_cast<int>(percent)));
   TrackLoading(percent);
 }
 
@@ -153,6 +153,6 @@ void LoginWindow::TrackLoading(float percent) {
   const auto track = [](bool& sent, const char* half) {
     if (!std::exchange(sent, true)) TrackEvent("use_loading", {{"loadingschedule", half}});
   };
-  if (percent > 1 && percent < 50) track(loadingschedule1, "1-50");
-  if (percent > 50 && percent < 99) track(loadingschedule2, "51-99");
+  if (percent > 1 && percent < 50) track(schedule1_, "1-50");
+  if (percent > 50 && percent < 99) track(schedule2_, "51-99");
 }

@@ -30,10 +30,10 @@ class LoginWindow : public Component, public MsgListener {
   void OnDownloadProgress(const Values& args);
   void TrackLoading(float percent);
 
-  Ref<engine::Button> m_guestBtn, m_menberBtn;
-  Ref<Object> m_loginPanel, m_downloadPanel, m_loadingPanel;
-  Ref<engine::Text> m_downloadTips, m_downloadProgress, m_loadingProgress;
-  Ref<engine::Slider> m_downloadSlider, m_loadingSlider;
+  Ref<engine::Button> guest_button_, member_button_;
+  Ref<Object> login_panel_, download_panel_, loading_panel_;
+  Ref<engine::Text> download_tips_, download_progress_, loading_progress_;
+  Ref<engine::Slider> download_slider_, loading_slider_;
   bool loggedIn_ = false;
-  bool loadingschedule1 = false, loadingschedule2 = false;  // the event of each half has been sent
+  bool schedule1_ = false, schedule2_ = false;  // the event of each half has been sent
 };

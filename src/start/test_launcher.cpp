@@ -121,15 +121,15 @@ AssetPreload TestLauncher::Preload() {
 }
 
 void TestLauncher::LoadAsset() {
-  m_curLoadNum = 0;
-  m_totalLoadNum = 100;  // for the bar, until the true number is known
+  cur_load_num_ = 0;
+  total_load_num_ = 100;  // for the bar, until the true number is known
   issued_ = false;
   int count = LoadEffectAsset() + LoadUIAsset() + LoadModelAsset() + LoadRoleAsset();
   if (BuildScene) {
     LoadSceneAsset(LevelSceneName(), false);
     ++count;
   }
-  m_totalLoadNum = count;
+  total_load_num_ = count;
   issued_ = true;
   FinishWhenLoaded();
 }
@@ -164,57 +164,57 @@ void TestLauncher::LoadSceneAsset(const std::string& sceneName, bool open) {
 }
 
 void TestLauncher::LoadScene(const Asset<engine::Bundle>& bundle) {
-  asyncOperation = engine::Scenes::LoadAsync(bundle->ScenePaths().at(0));
-  asyncOperation->OnDone([] {
+  async_operation_ = engine::Scenes::LoadAsync(bundle->ScenePaths().at(0));
+  async_operation_->OnDone([] {
     if (FirstTime("FirstMainMenuEnter")) TrackEvent("ftue_05_mainMenuEnter");
   });
 }
 
-int TestLauncher::ShownTotal() const { return static_cast<int>(static_cast<float>(m_totalLoadNum) / 0.9f); }
+int TestLauncher::ShownTotal() const { return static_cast<int>(static_cast<float>(total_load_num_) / 0.9f); }
 
 void TestLauncher::LoadCallback() {
-  ++m_curLoadNum;
-  if (static_cast<float>(m_totalLoadNum) * 0.6f > static_cast<float>(m_curLoadNum)) return;
-  Fire("Msg_LoadingProgress", {DataManager::Instance().NowLoadCount + m_curLoadNum, ShownTotal()});
+  ++cur_load_num_;
+  if (static_cast<float>(total_load_num_) * 0.6f > static_cast<float>(cur_load_num_)) return;
+  Fire("Msg_LoadingProgress", {DataManager::Instance().NowLoadCount + cur_load_num_, ShownTotal()});
   FinishWhenLoaded();
 }
 
 void TestLauncher::FinishWhenLoaded() {
-  if (!issued_ || DataManager::Instance().NowLoadCount + m_curLoadNum < m_totalLoadNum) return;
+  if (!issued_ || DataManager::Instance().NowLoadCount + cur_load_num_ < total_load_num_) return;
   issued_ = false;
   FinishPreload();
   if (BuildScene) {
     LoadSceneAsset(LevelSceneName(), true);
   } else {
-    asyncOperation = engine::Scenes::LoadAsync(LevelSceneName());
+    async_operation_ = engine::Scenes::LoadAsync(LevelSceneName());
   }
 }
 
 // The bar creeps to 60 % while the first 60 % of the preloads arrive, then follows them; the scene fills the rest.
 void TestLauncher::OnFrame() {
-  if (asyncOperation) {
-    const float part = asyncOperation->Progress() + 0.15f;
+  if (async_operation_) {
+    const float part = async_operation_->Progress() + 0.15f;
     const int total = ShownTotal();
     Fire("Msg_LoadingProgress",
-         {m_curLoadNum + static_cast<int>(part * static_cast<float>(total - m_curLoadNum)), total});
-    if (asyncOperation->Done()) asyncOperation.reset();
-  } else if (m_totalLoadNum >= 1 && static_cast<float>(m_totalLoadNum) * 0.6f > static_cast<float>(m_curLoadNum)) {
-    virtualNum = std::min(std::max(virtualNum, 0.f) + 0.8f, 60.f);
-    Fire("Msg_LoadingProgress", {static_cast<int>(virtualNum), 100});
+         {cur_load_num_ + static_cast<int>(part * static_cast<float>(total - cur_load_num_)), total});
+    if (async_operation_->Done()) async_operation_.reset();
+  } else if (total_load_num_ >= 1 && static_cast<float>(total_load_num_) * 0.6f > static_cast<float>(cur_load_num_)) {
+    virtual_num_ = std::min(std::max(virtual_num_, 0.f) + 0.8f, 60.f);
+    Fire("Msg_LoadingProgress", {static_cast<int>(virtual_num_), 100});
   }
 }
 
 void TestLauncher::LoadAssets() {
-  paths = {GameConfigs::GetUIPath("eff_shouyi"),
-           GameConfigs::GetSpriteAtlasPath("ui_goods"),
-           GameConfigs::GetUIPath("tutorialmanager"),
-           GameConfigs::GetUIPath("uiMainInterface"),
-           GameConfigs::GetUIPath("itemperfabs0"),
-           GameConfigs::GetLevelPrefabPath("itemperfabs" + GlobalDataManater::Instance().m_mapId)};
-  for (const std::string& character : CharacterPaths()) paths.push_back(character);
-  m_curLoadNum = 0;
-  m_totalLoadNum = 54;
-  Preload().Asset(paths.front());
+  paths_ = {GameConfigs::GetUIPath("eff_shouyi"),
+            GameConfigs::GetSpriteAtlasPath("ui_goods"),
+            GameConfigs::GetUIPath("tutorialmanager"),
+            GameConfigs::GetUIPath("uiMainInterface"),
+            GameConfigs::GetUIPath("itemperfabs0"),
+            GameConfigs::GetLevelPrefabPath("itemperfabs" + GlobalDataManater::Instance().m_mapId)};
+  for (const std::string& character : CharacterPaths()) paths_.push_back(character);
+  cur_load_num_ = 0;
+  total_load_num_ = 54;
+  Preload().Asset(paths_.front());
 }
 
 int TestLauncher::LoadAudioAsset() { return Preload().InterfaceSounds(); }

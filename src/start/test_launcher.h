@@ -56,9 +56,9 @@ class TestLauncher : public Component, public MsgListener {
   int ShownTotal() const;  // the bar's end: the preloads are nine tenths of it
   AssetPreload Preload();
 
-  int m_curLoadNum = 0, m_totalLoadNum = 0;
-  bool issued_ = false;            // every load has been asked for: the total is whole
-  std::vector<std::string> paths;  // of LoadAssets
-  std::shared_ptr<engine::SceneLoad> asyncOperation;
-  float virtualNum = 0;  // simulated progress
+  int cur_load_num_ = 0, total_load_num_ = 0;
+  bool issued_ = false;             // every load has been asked for: the total is whole
+  std::vector<std::string> paths_;  // of LoadAssets
+  std::shared_ptr<engine::SceneLoad> async_operation_;
+  float virtual_num_ = 0;  // simulated progress
 };

@@ -16,20 +16,20 @@ void MessageBox::Show(const std::string& msg, const std::string& title, Callback
   object()->SetActive(true);
   Child("Text_msg")->Get<engine::Text>()->SetText(msg);
   Child("Text_title")->Get<engine::Text>()->SetText(title);
-  m_okCallback = std::move(okCallback);
-  m_cancleCallback = std::move(cancleCallback);
+  on_ok_ = std::move(okCallback);
+  on_cancel_ = std::move(cancleCallback);
 }
 
 void MessageBox::Hide() {
   object()->SetActive(false);
-  m_okCallback = nullptr;
+  on_ok_ = nullptr;
 }
 
 void MessageBox::OkCallback() {
-  if (const Callback call = m_okCallback) call();
+  if (const Callback call = on_ok_) call();
 }
 
 void MessageBox::CancleCallback() {
   Hide();
-  if (const Callback call = m_cancleCallback) call();
+  if (const Callback call = on_cancel_) call();
 }

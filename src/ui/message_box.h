@@ -17,5 +17,5 @@ class MessageBox : public Component {
   void CancleCallback();  // hides the box first
 
  private:
-  Callback m_okCallback, m_cancleCallback;
+  Callback on_ok_, on_cancel_;
 };

@@ -11,18 +11,18 @@ void MessageBoxHelper::Init() {
   if (!panel) return;
   panel->SetActive(false);
   panel->SetParent(canvas, Keep::Local);
-  m_messageBox = panel->Get<MessageBox>();
-  m_messageBox->Init();
+  message_box_ = panel->Get<MessageBox>();
+  message_box_->Init();
 }
 
 void MessageBoxHelper::Show(const std::string& msg, const std::string& title, MessageBox::Callback ok,
                             MessageBox::Callback cancel) {
-  if (!m_messageBox) Init();
-  if (m_messageBox) m_messageBox->Show(msg, title, std::move(ok), std::move(cancel));
+  if (!message_box_) Init();
+  if (message_box_) message_box_->Show(msg, title, std::move(ok), std::move(cancel));
 }
 
 void MessageBoxHelper::Hide() {
-  if (m_messageBox) m_messageBox->Hide();
+  if (message_box_) message_box_->Hide();
 }
 
-bool MessageBoxHelper::Shown() const { return m_messageBox && m_messageBox->object()->Active(); }
+bool MessageBoxHelper::Shown() const { return message_box_ && message_box_->object()->Active(); }

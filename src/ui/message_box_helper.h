@@ -15,5 +15,5 @@ class MessageBoxHelper : public Singleton<MessageBoxHelper> {
  private:
   void Init();
 
-  Ref<MessageBox> m_messageBox;  // ends with its scene
+  Ref<MessageBox> message_box_;  // ends with its scene
 };

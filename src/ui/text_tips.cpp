@@ -36,19 +36,19 @@ void TextTips::OnStart() {
 
 void TextTips::Show(const std::string& tip) {
   if (tip.empty()) return;
-  if (!m_debugText) m_debugText = MakeText();
-  if (!m_debugText) return;
-  const Ref<Text> text = m_debugText->Get<Text>();
+  if (!debug_text_) debug_text_ = MakeText();
+  if (!debug_text_) return;
+  const Ref<Text> text = debug_text_->Get<Text>();
   engine::KillTweens(text);
   text->SetText(tip);
-  m_debugText->SetActive(true);
-  Tween::MoveLocalY(m_debugText, kRise, kFade).Unscaled();
+  debug_text_->SetActive(true);
+  Tween::MoveLocalY(debug_text_, kRise, kFade).Unscaled();
   Tween::Fade(text, 1, kFade).Unscaled().OnDone([this] { FadeOut(); });
 }
 
 void TextTips::FadeOut() {
-  Tween::Fade(m_debugText->Get<Text>(), 0, kFade).Delay(kStay).Unscaled().OnDone([this] {
-    m_debugText->SetLocalPosition(m_debugText->LocalPosition() - Vec3(0, kRise, 0));
-    m_debugText->SetActive(false);
+  Tween::Fade(debug_text_->Get<Text>(), 0, kFade).Delay(kStay).Unscaled().OnDone([this] {
+    debug_text_->SetLocalPosition(debug_text_->LocalPosition() - Vec3(0, kRise, 0));
+    debug_text_->SetActive(false);
   });
 }

@@ -32,8 +32,8 @@ void UnloadMap(const std::string& map) {
 }  // namespace
 
 void ChangeScene::Fields(engine::Fields& f) {
-  f("loadingSlider", loadingSlider);
-  f("loadingText", loadingText);
+  f("loadingSlider", loading_slider_);
+  f("loadingText", loading_text_);
 }
 
 void ChangeScene::OnCreate() {
@@ -66,31 +66,31 @@ void ChangeScene::LoadSceneAsset(const std::string& sceneName) {
 
 Task ChangeScene::LoadScene(engine::Asset<Bundle> assetBundle) {
   co_await NextFrame();
-  operation = engine::Scenes::LoadAsync(assetBundle->ScenePaths().at(0));
-  operation->Allow(false);
+  operation_ = engine::Scenes::LoadAsync(assetBundle->ScenePaths().at(0));
+  operation_->Allow(false);
 }
 
 void ChangeScene::OnFrame() {
-  targetValue += speed * Time::Delta();
-  if (!operation) {
-    targetValue = std::min(targetValue, 0.89f);
-    UpdateProgress(targetValue);
-  } else if (const float progress = operation->Progress(); targetValue < progress) {
+  target_value_ += speed_ * Time::Delta();
+  if (!operation_) {
+    target_value_ = std::min(target_value_, 0.89f);
+    UpdateProgress(target_value_);
+  } else if (const float progress = operation_->Progress(); target_value_ < progress) {
     UpdateProgress(progress >= kReady ? 1 : progress);
   }
-  if (operation && operation->Progress() >= kReady && Get<engine::FadeGroup>()->Alpha() == 1 && !leaving_) Leave();
+  if (operation_ && operation_->Progress() >= kReady && Get<engine::FadeGroup>()->Alpha() == 1 && !leaving_) Leave();
 }
 
 void ChangeScene::Leave() {
   leaving_ = true;
   UpdateProgress(1);
-  engine::Tween::Fade(Get<engine::FadeGroup>(), 0, kFade).Unscaled().OnDone([scene = operation] {
+  engine::Tween::Fade(Get<engine::FadeGroup>(), 0, kFade).Unscaled().OnDone([scene = operation_] {
     scene->Allow(true);
   });
 }
 
 void ChangeScene::UpdateProgress(float value) {
-  if (loadingSlider) loadingSlider->SetValue(value);
+  if (loading_slider_) loading_slider_->SetValue(value);
   const int percent = static_cast<int>(value * 100);
-  loadingText->SetText("(" + std::to_string(percent) + "%)");
+  loading_text_->SetText("(" + std::to_string(percent) + "%)");
 }

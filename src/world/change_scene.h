@@ -27,10 +27,10 @@ class ChangeScene : public Component {
   void UpdateProgress(float value);
   void Leave();  // fades, then lets the new scene in
 
-  Ref<engine::Slider> loadingSlider;
-  Ref<engine::Text> loadingText;
-  float targetValue = 0;  // share that is shown
-  float speed = 0.15f;    // by which it grows a second
-  std::shared_ptr<engine::SceneLoad> operation;
+  Ref<engine::Slider> loading_slider_;
+  Ref<engine::Text> loading_text_;
+  float target_value_ = 0;  // share that is shown
+  float speed_ = 0.15f;     // by which it grows a second
+  std::shared_ptr<engine::SceneLoad> operation_;
   bool leaving_ = false;
 };

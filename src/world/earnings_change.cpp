@@ -28,9 +28,9 @@ float EarningsNow() {
 }  // namespace
 
 void EarningsChange::Fields(engine::Fields& f) {
-  f("NowEarningsText", NowEarningsText);
-  f("AddEarningsText", AddEarningsText);
-  f("rectTf", rectTf);
+  f("NowEarningsText", now_text_);
+  f("AddEarningsText", added_text_);
+  f("rectTf", rect_tf_);
 }
 
 void EarningsChange::OnStart() { StartTask(Show()); }
@@ -45,7 +45,7 @@ Task EarningsChange::CountUp() {
   const float step = AddEarnings / kSteps;
   float now = NowEarnings, add = AddEarnings;
   Write(now, add);
-  Tween::MoveLocalY(rectTf, SceneHelper::IsPad() ? 450 : 590, 0.3f);
+  Tween::MoveLocalY(rect_tf_, SceneHelper::IsPad() ? 450 : 590, 0.3f);
   co_await Seconds(0.4f);
   while (add > 0) {
     const float cap = EarningsNow();
@@ -60,14 +60,14 @@ Task EarningsChange::CountUp() {
     Write(now, add);
     co_await NextFrame();
   }
-  AddEarningsText->object()->SetActive(false);
-  Tween::MoveLocalY(NowEarningsText->object(), 0, 0.5f);
+  added_text_->object()->SetActive(false);
+  Tween::MoveLocalY(now_text_->object(), 0, 0.5f);
   co_await Seconds(1.5f);
-  Tween::MoveLocalY(rectTf, 1587, 0.3f);
+  Tween::MoveLocalY(rect_tf_, 1587, 0.3f);
 }
 
 void EarningsChange::Write(float now, float add) {
   const std::string a_day = UIText("everyDayText");
-  NowEarningsText->SetText(CashText(now, true) + a_day);
-  AddEarningsText->SetText("+" + CashText(add, true) + a_day);
+  now_text_->SetText(CashText(now, true) + a_day);
+  added_text_->SetText("+" + CashText(add, true) + a_day);
 }

@@ -20,6 +20,6 @@ class EarningsChange : public engine::Component {
   engine::Task CountUp();
   void Write(float now, float add);
 
-  engine::Ref<engine::Text> NowEarningsText, AddEarningsText;
-  engine::Ref<engine::Object> rectTf;
+  engine::Ref<engine::Text> now_text_, added_text_;
+  engine::Ref<engine::Object> rect_tf_;
 };

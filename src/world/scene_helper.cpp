@@ -66,8 +66,8 @@ void SceneHelper::EnableHighLight(const std::vector<Ref<Object>>& objList, int /
   DisableHightLight();
   for (Ref<Object> object : objList) {
     const Ref<MeshRenderer> renderer = object ? object->Get<MeshRenderer>() : nullptr;
-    if (!renderer || std::ranges::count(m_prevObjs, object, &Highlighted::object) > 0) continue;
-    m_prevObjs.push_back({object, renderer->Materials()});
+    if (!renderer || std::ranges::count(prev_objs_, object, &Highlighted::object) > 0) continue;
+    prev_objs_.push_back({object, renderer->Materials()});
     Glow(renderer, renderer->Materials());
   }
 }
@@ -79,33 +79,33 @@ void SceneHelper::Glow(Ref<MeshRenderer> renderer, std::vector<Asset<Material>> 
     material->SetShader(Material::kStandard);
     material->EnableKeyword(kGlows);
     material->SetColor(kGlow, {0, 0, 0, 1});
-    m_hightLightTweenList.push_back(Pulse(renderer, material, {0.7f, 0.7f, 0.7f, 1}));
+    highlight_tweens_.push_back(Pulse(renderer, material, {0.7f, 0.7f, 0.7f, 1}));
   }
   renderer->SetMaterials(std::move(materials));
 }
 
 void SceneHelper::EnableAlphaHighLight(const std::vector<Ref<Object>>& objList, int /*id*/) {
   DisableHightLight();
-  m_isAlpha = true;
-  if (!m_highLightMat) m_highLightMat = engine::BuiltIn<Material>("AlphaMat");
-  if (!m_highLightMat) m_highLightMat = std::make_shared<Material>("AlphaMat");
-  m_highLightMat->SetColor({0.988f, 0.76f, 0.4f, 0.3f});
-  m_highLightMat->SetColor(kGlow, {0, 0, 0, 1});
+  is_alpha_ = true;
+  if (!highlight_) highlight_ = engine::BuiltIn<Material>("AlphaMat");
+  if (!highlight_) highlight_ = std::make_shared<Material>("AlphaMat");
+  highlight_->SetColor({0.988f, 0.76f, 0.4f, 0.3f});
+  highlight_->SetColor(kGlow, {0, 0, 0, 1});
   for (Ref<Object> object : objList) {
     if (!object) continue;
-    m_prevObjs.push_back({object, {}});
+    prev_objs_.push_back({object, {}});
     if (const Ref<MeshRenderer> renderer = object->Get<MeshRenderer>())
-      renderer->SetMaterials(std::vector(renderer->Materials().size(), m_highLightMat));
+      renderer->SetMaterials(std::vector(renderer->Materials().size(), highlight_));
   }
-  if (!m_prevObjs.empty())
-    m_hightLightTweenList.push_back(Pulse(m_prevObjs.front().object, m_highLightMat, {0.7f, 0.7f, 0.3f, 1}));
+  if (!prev_objs_.empty())
+    highlight_tweens_.push_back(Pulse(prev_objs_.front().object, highlight_, {0.7f, 0.7f, 0.3f, 1}));
 }
 
 void SceneHelper::DisableHightLight() {
-  for (engine::TweenId tween : m_hightLightTweenList) engine::KillTween(tween);
-  m_hightLightTweenList.clear();
-  const bool previews = std::exchange(m_isAlpha, false);
-  for (Highlighted& shown : std::exchange(m_prevObjs, {})) {
+  for (engine::TweenId tween : highlight_tweens_) engine::KillTween(tween);
+  highlight_tweens_.clear();
+  const bool previews = std::exchange(is_alpha_, false);
+  for (Highlighted& shown : std::exchange(prev_objs_, {})) {
     if (previews)
       Destroy(shown.object);
     else if (const Ref<MeshRenderer> renderer = shown.object ? shown.object->Get<MeshRenderer>() : nullptr)
@@ -114,27 +114,27 @@ void SceneHelper::DisableHightLight() {
 }
 
 void SceneHelper::SetRegionHighLight(const std::string& regionName, bool show) {
-  if (!m_regionHighLightObj) m_regionHighLightObj = Find("SelectRegion");
-  if (!m_regionHighLightObj) return;
+  if (!region_high_light_obj_) region_high_light_obj_ = Find("SelectRegion");
+  if (!region_high_light_obj_) return;
   if (show) DisableHightLight();
-  engine::KillTween(m_regionTween);
-  m_regionHighLightObj->SetActive(show);
+  engine::KillTween(region_tween_);
+  region_high_light_obj_->SetActive(show);
   if (!show) return;
 
   ModelManager& scene = *ModelManager::Instance;
   const Ref<Object> region = scene.GetRegionColliderByName(regionName);
   if (!region) return;
   if (const auto box = region->Get<engine::BoxCollider>()) {
-    m_regionHighLightObj->SetLocalScale(box->Size() + Vec3(0, 0.5f, 0));
-    m_regionHighLightObj->SetPosition(scene.GetRegionCentreByName(regionName));
-    const Ref<MeshRenderer> renderer = m_regionHighLightObj->Get<MeshRenderer>();
+    region_high_light_obj_->SetLocalScale(box->Size() + Vec3(0, 0.5f, 0));
+    region_high_light_obj_->SetPosition(scene.GetRegionCentreByName(regionName));
+    const Ref<MeshRenderer> renderer = region_high_light_obj_->Get<MeshRenderer>();
     const Asset<Material> material = renderer->OwnMaterials().front();
     material->SetColor(kGlow, {0.2f, 0.45f, 1, 1});
-    m_regionTween = Pulse(renderer, material, {0.1f, 0.2f, 0.4f, 1}).Ease(Ease::InOutSine);
+    region_tween_ = Pulse(renderer, material, {0.1f, 0.2f, 0.4f, 1}).Ease(Ease::InOutSine);
     return;
   }
   // A region that its roof stands for.
-  m_regionHighLightObj->SetActive(false);
+  region_high_light_obj_->SetActive(false);
   std::vector<Ref<Object>> parts = region->Descendants(false);
   parts.insert(parts.begin(), region);
   std::erase_if(parts, [](const Ref<Object>& part) { return part->Name().find('|') != std::string::npos; });

@@ -51,12 +51,12 @@ class SceneHelper : public Singleton<SceneHelper>, public ScenePaths {
   };
   void Glow(Ref<engine::MeshRenderer> renderer, std::vector<engine::Asset<engine::Material>> materials);
 
-  std::vector<engine::TweenId> m_hightLightTweenList;
-  std::vector<Highlighted> m_prevObjs;
-  bool m_isAlpha = false;  // they are previews, which the highlight owns
-  engine::Asset<engine::Material> m_highLightMat;
-  Ref<Object> m_regionHighLightObj;  // "SelectRegion", the box over a region
-  engine::TweenId m_regionTween;
+  std::vector<engine::TweenId> highlight_tweens_;
+  std::vector<Highlighted> prev_objs_;
+  bool is_alpha_ = false;  // they are previews, which the highlight owns
+  engine::Asset<engine::Material> highlight_;
+  Ref<Object> region_high_light_obj_;  // "SelectRegion", the box over a region
+  engine::TweenId region_tween_;
 };
 
 }  // namespace Pellmora::Utils

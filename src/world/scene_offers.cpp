@@ -67,24 +67,24 @@ bool HoldsAStar() {
 void SceneOffers::OnCreate() { Instance = this; }
 
 void SceneOffers::OnStart() {
-  _smallGameNeedTime = static_cast<float>(Cost(cost::kSmallGamePause));
-  SmallGameTimeSub = !SmallGamesUsedUp();
-  earningsChange = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath("EarningsChange"));
+  game_pause_ = static_cast<float>(Cost(cost::kSmallGamePause));
+  games_come_ = !SmallGamesUsedUp();
+  earnings_change_ = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath("EarningsChange"));
 }
 
 void SceneOffers::MapIsReady() {
-  nowEarnings = NetIncome();
+  now_earnings_ = NetIncome();
   StartChangeEarnings = true;
 }
 
 void SceneOffers::OnFrame() {
   if (Lessons::IsTutorial) return;
-  if (SmallGameTimeSub && (SmallGameWaitTime += Time::Delta()) > _smallGameNeedTime) {
-    SmallGameWaitTime -= _smallGameNeedTime;
+  if (games_come_ && (game_waited_ += Time::Delta()) > game_pause_) {
+    game_waited_ -= game_pause_;
     ShowSmallGameInScene();
   }
   if (StartChangeEarnings) ShowEarnings();
-  if (!_hasHornKing && HoldsAStar() && !PageIsOpen()) PlaceHorn();
+  if (!has_horn_king_ && HoldsAStar() && !PageIsOpen()) PlaceHorn();
 }
 
 bool SceneOffers::SmallGamesUsedUp() const {
@@ -98,31 +98,31 @@ void SceneOffers::ShowSmallGameInScene() {
   const Row game = ProbabilityUtil::OneOf(Rows("GameGroup", "group", region.Text("game_group")));
   if (!game) return;
   const std::string& name = region.Text("area_id");
-  Destroy(LastGameTip);
-  LastGameTip = ModelManager::Instance->CreatTips(PlaceFor(name), TipsType::SmallGame, name, game.Text("gameid"));
+  Destroy(last_game_);
+  last_game_ = ModelManager::Instance->CreatTips(PlaceFor(name), TipsType::SmallGame, name, game.Text("gameid"));
 }
 
 void SceneOffers::SmallGameFinish() {
-  SmallGameWaitTime = 0;
-  Destroy(LastGameTip);
-  if (SmallGamesUsedUp()) SmallGameTimeSub = false;
+  game_waited_ = 0;
+  Destroy(last_game_);
+  if (SmallGamesUsedUp()) games_come_ = false;
 }
 
 void SceneOffers::ShowEarnings() {
   const float changeEarnings = NetIncome();
-  if (changeEarnings == nowEarnings || PageIsOpen()) return;
-  if (changeEarnings > nowEarnings && earningsChange) {
+  if (changeEarnings == now_earnings_ || PageIsOpen()) return;
+  if (changeEarnings > now_earnings_ && earnings_change_) {
     StartChangeEarnings = false;  // until the pop-up has ended
     const Ref<Object> pages = engine::Find("Canvas/ServiceUpManage/FunctionInterface");
-    const Ref<EarningsChange> shown = Instantiate(earningsChange->Root(), pages)->Get<EarningsChange>();
-    shown->NowEarnings = nowEarnings;
-    shown->AddEarnings = changeEarnings - nowEarnings;
+    const Ref<EarningsChange> shown = Instantiate(earnings_change_->Root(), pages)->Get<EarningsChange>();
+    shown->NowEarnings = now_earnings_;
+    shown->AddEarnings = changeEarnings - now_earnings_;
   }
-  nowEarnings = changeEarnings;
+  now_earnings_ = changeEarnings;
 }
 
 void SceneOffers::PlaceHorn() {
-  _hasHornKing = true;
+  has_horn_king_ = true;
   const auto original = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath("AddGuestsByClick"));
   if (!original) return;
   const Ref<Object> horn = Instantiate(original->Root(), engine::Find("Canvas"));

@@ -24,10 +24,10 @@ class SceneOffers : public Component {
   void ShowEarnings();
   void PlaceHorn();
 
-  bool SmallGameTimeSub = true;                          // the day's mini-games aren't used up
-  float SmallGameWaitTime = 0, _smallGameNeedTime = 15;  // seconds
-  float nowEarnings = 0;                                 // income of a game day as last shown
-  Ref<Object> LastGameTip;
-  engine::Asset<Template> earningsChange;
-  bool _hasHornKing = false;
+  bool games_come_ = true;                   // the day's mini-games aren't used up
+  float game_waited_ = 0, game_pause_ = 15;  // seconds
+  float now_earnings_ = 0;                   // income of a game day as last shown
+  Ref<Object> last_game_;
+  engine::Asset<Template> earnings_change_;
+  bool has_horn_king_ = false;
 };

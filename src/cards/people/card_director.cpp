@@ -27,7 +27,7 @@ const char* AuraOf(const std::string& star) {
 void CardDirector::OnCreate() {
   On("Msg_UpdateCardData", [this](const Values&) { StartTask(look_, Look()); });
   On("Msg_LuxuryLeave", [this](const Values&) {
-    for (const auto& [card, person] : cardList) person->LuxuryLeave();
+    for (const auto& [card, person] : card_list_) person->LuxuryLeave();
   });
   DelegeteManager::AddEventListener(CSExtensions::EnumToString(NPCType::card), {this, &CardDirector::NotGain});
 }
@@ -38,8 +38,8 @@ Task CardDirector::Look() {
     for (const engine::Json& owned : std::vector(Player().CardLvData)) {
       if (!owned.contains("i") || !owned.contains("s")) continue;
       const std::string card = JsonText::Text(owned.at("i")), star = JsonText::Text(owned.at("s"));
-      const auto present = cardList.find(card);
-      if (present == cardList.end())
+      const auto present = card_list_.find(card);
+      if (present == card_list_.end())
         GainCard(card, star);
       else if (present->second->GetStep() != star)
         present->second->ChangeStepEffect(star, AuraOf(star));
@@ -55,17 +55,17 @@ void CardDirector::GainCard(const std::string& card, const std::string& star) {
   const Ref<ActionBase> npc = Manager().CreateNPC(who, "GainCardBase", door);
   if (!npc) return;
   const Ref<GainCardBase> person = npc->Get<GainCardBase>();
-  cardList[card] = person;
+  card_list_[card] = person;
   person->ChangeStepEffect(star, AuraOf(star));
   person->GainCard(who->cardType);
 }
 
 void CardDirector::NotGain(EventData& data) {
   const int id = data.value1.As<int>();
-  for (const auto& [card, person] : cardList) {
+  for (const auto& [card, person] : card_list_) {
     if (person->GetId() != id) continue;
     Manager().Release(person);
-    cardList.erase(card);
+    card_list_.erase(card);
     return;
   }
 }

@@ -11,7 +11,7 @@ class GainCardBase;
 // The people of the player's cards: one for each card, as long as there is room for it.
 class CardDirector : public DirectorPart {
  public:
-  const std::map<std::string, Ref<GainCardBase>>& Cards() const { return cardList; }
+  const std::map<std::string, Ref<GainCardBase>>& Cards() const { return card_list_; }
 
   void OnCreate() override;
   void OnMapReady() override { StartTask(look_, Look()); }
@@ -21,6 +21,6 @@ class CardDirector : public DirectorPart {
   void GainCard(const std::string& card, const std::string& star);
   void NotGain(EventData& data);
 
-  std::map<std::string, Ref<GainCardBase>> cardList;  // by card
+  std::map<std::string, Ref<GainCardBase>> card_list_;  // by card
   TaskId look_;
 };

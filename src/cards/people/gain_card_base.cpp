@@ -22,7 +22,7 @@ Gestures WhatToDoAt(const Stop& stop) {
 }  // namespace
 
 void GainCardBase::GainCard(CardType type) {
-  cardType = type;
+  card_type_ = type;
   habit_ = &HabitOf(type);
   Init();
   acted_ = Time::Now();
@@ -94,7 +94,7 @@ Task GainCardBase::Farewell() {
 }
 
 void GainCardBase::ChangeStepEffect(const std::string& star, const char* aura) {
-  step = star;
+  step_ = star;
   aura_.reset();
   if (aura) aura_ = std::make_unique<Effect>(object(), aura);
 }

@@ -17,9 +17,9 @@ class GainCardBase : public ActionBase {
   void ChangeStepEffect(const std::string& star, const char* aura);  // null: none
   void LuxuryLeave();                                                // waves if that is among its habits
 
-  CardType GetCardType() const { return cardType; }
-  const std::string& GetStep() const { return step; }  // the card's star
-  Ref<Object> Place() const { return place_; }         // where it stands or goes
+  CardType GetCardType() const { return card_type_; }
+  const std::string& GetStep() const { return step_; }  // the card's star
+  Ref<Object> Place() const { return place_; }          // where it stands or goes
 
   void OnDisable() override;
 
@@ -30,8 +30,8 @@ class GainCardBase : public ActionBase {
   bool FindPlace(size_t first);  // from this stop of the round on
   bool Rested(const Stop& stop) const { return Time::Now() - acted_ >= stop.rest; }
 
-  CardType cardType = CardType::amy;
-  std::string step;
+  CardType card_type_ = CardType::amy;
+  std::string step_;
   const Habit* habit_ = nullptr;
   size_t stop_ = 0;  // of its round
   double acted_ = 0;

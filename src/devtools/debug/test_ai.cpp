@@ -37,12 +37,12 @@ std::string TestAI::Walk() {
 }
 
 std::string TestAI::GoOn() {
-  const int from = playerPosIndex, count = static_cast<int>(PointManager::GetPathPontsList().size());
-  playerPosIndex = (from + engine::Random::Int(1, count)) % count;
-  const std::vector<int> way = SceneHelper::Instance().GetShortestPath(from, playerPosIndex);
+  const int from = player_pos_index_, count = static_cast<int>(PointManager::GetPathPontsList().size());
+  player_pos_index_ = (from + engine::Random::Int(1, count)) % count;
+  const std::vector<int> way = SceneHelper::Instance().GetShortestPath(from, player_pos_index_);
   StartTask(walking_, Follow(way));
   CameraController::Instance->SetFollow(object(), kView);
-  return fmt::format("{} → {}: {}", from, playerPosIndex, way.size());
+  return fmt::format("{} → {}: {}", from, player_pos_index_, way.size());
 }
 
 Task TestAI::Follow(std::vector<int> way) {

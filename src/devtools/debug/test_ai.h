@@ -14,6 +14,6 @@ class TestAI : public Component {
   std::string GoOn();
   Task Follow(std::vector<int> way);
 
-  int playerPosIndex = 0;  // the waypoint that it was sent to
+  int player_pos_index_ = 0;  // the waypoint that it was sent to
   TaskId walking_;
 };

@@ -28,14 +28,14 @@ Vec2 Middle() { return Vec2(engine::Screen::Width(), engine::Screen::Height()) *
 }  // namespace
 
 void CameraAction::OnStart() {
-  mCamera = Get<engine::Camera>();
+  camera_ = Get<engine::Camera>();
   pitch_ = object()->Euler().x;
   yaw_ = object()->Euler().y;
   last_ = Input::PointerPosition();
 }
 
 void CameraAction::OnFrame() {
-  const engine::Ray ray = mCamera->ScreenRay(Middle());
+  const engine::Ray ray = camera_->ScreenRay(Middle());
   if (const auto floor = engine::Physics::RayCast(ray.origin, ray.direction, 1000, engine::Layers({"Mesh"})))
     height_ = floor->point.y;
   Scale();
@@ -45,14 +45,14 @@ void CameraAction::OnFrame() {
 }
 
 Vec3 CameraAction::Under(Vec2 screen) const {
-  const engine::Ray ray = mCamera->ScreenRay(screen);
+  const engine::Ray ray = camera_->ScreenRay(screen);
   return ray.origin + ray.direction * ((height_ - ray.origin.y) / ray.direction.y);
 }
 
 void CameraAction::Scale() {
   if (Input::Wheel() == 0 || engine::Pointer::OverInterface()) return;
   const Vec3 before = Under(Input::PointerPosition());
-  mCamera->SetSize(std::clamp(mCamera->Size() * std::pow(kNotch, Input::Wheel()), kSmallest, kLargest));
+  camera_->SetSize(std::clamp(camera_->Size() * std::pow(kNotch, Input::Wheel()), kSmallest, kLargest));
   object()->Translate(before - Under(Input::PointerPosition()));
 }
 

@@ -21,7 +21,7 @@ class CameraAction : public Component {
   void Look(float pitch, float yaw);  // degrees; at what is in the middle now
   Vec3 Under(Vec2 screen) const;      // place in the scene, at the height of what is looked at
 
-  Ref<engine::Camera> mCamera;
+  Ref<engine::Camera> camera_;
   float height_ = 0;  // of the floor in the middle, in metres
   Vec2 last_{0};      // pointer, in pixels
   Vec2 pressed_{0};

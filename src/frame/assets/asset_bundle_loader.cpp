@@ -27,20 +27,20 @@ bool IsTemplateBundle(const std::string& path) {
 engine::Asset<engine::BundleManifest> AssetBundleLoader::manifest;
 
 AssetBundleLoader::AssetBundleLoader(std::string root_path, std::string manifest_path)
-    : assetRootPath(std::move(root_path)), mainfastPath(std::move(manifest_path)) {}
+    : root_path_(std::move(root_path)), manifest_path_(std::move(manifest_path)) {}
 
 void AssetBundleLoader::LoadManifest() {
   if (manifest) return;
-  LogInfo("start load Manifest:{}", mainfastPath);
-  const auto bundle = Bundle::Open(mainfastPath);
+  LogInfo("start load Manifest:{}", manifest_path_);
+  const auto bundle = Bundle::Open(manifest_path_);
   if (!bundle) return;
-  manifest = bundle->Load<engine::BundleManifest>(FileName(mainfastPath));
+  manifest = bundle->Load<engine::BundleManifest>(FileName(manifest_path_));
   bundle->Close(false);
 }
 
 std::string AssetBundleLoader::ExistingFile(const std::string& path) const {
   if (std::filesystem::exists(path)) return path;
-  return PathUtils::ReplaceFirst(path, assetRootPath, GameConfigs::GameResExportPath());
+  return PathUtils::ReplaceFirst(path, root_path_, GameConfigs::GameResExportPath());
 }
 
 bool AssetBundleLoader::Exists(const std::string& path) const {
@@ -49,7 +49,7 @@ bool AssetBundleLoader::Exists(const std::string& path) const {
 
 // A file that was damaged since it came is fetched anew by the next start.
 engine::Asset<Bundle> AssetBundleLoader::OpenOwn(const std::string& file) const {
-  const std::string own = PathUtils::ReplaceFirst(file, assetRootPath, GameConfigs::GameResExportPath());
+  const std::string own = PathUtils::ReplaceFirst(file, root_path_, GameConfigs::GameResExportPath());
   if (own == file) return nullptr;
   engine::LogWarning("{} is dropped: it can't be opened", file);
   std::error_code ignored;
@@ -65,9 +65,9 @@ engine::Asset<Bundle> AssetBundleLoader::Open(const std::string& file) const {
 std::string AssetBundleLoader::Prepare(const std::string& path) {
   LoadManifest();
   if (manifest) {
-    const std::string name = PathUtils::GetAssetBundleNameWithPath(path, assetRootPath);
+    const std::string name = PathUtils::GetAssetBundleNameWithPath(path, root_path_);
     for (const std::string& dependency : manifest->Dependencies(name))
-      AssetManager::Instance().LoadBundle(assetRootPath + "/" + dependency);
+      AssetManager::Instance().LoadBundle(root_path_ + "/" + dependency);
   }
   return ExistingFile(path);
 }
@@ -139,7 +139,7 @@ engine::Task AssetBundleLoader::LoadDependenceAssets(std::string bundle_name) {
   if (!manifest) co_return;
   Bundles open;
   for (const std::string& dependency : manifest->Dependencies(bundle_name)) {
-    const std::string file = ExistingFile(assetRootPath + "/" + dependency);
+    const std::string file = ExistingFile(root_path_ + "/" + dependency);
     LogInfo("[加载1 依赖资源]: {}", file);
     const auto opening = Bundle::OpenAsync(file);
     co_await opening;

@@ -32,8 +32,8 @@ class AssetBundleLoader : public IAssetLoader {
   engine::Asset<engine::Bundle> OpenOwn(const std::string& file) const;  // in place of a downloaded one, which goes
   static void UnloadAssetbundle(Bundles& bundles);                       // keeps what was loaded from them
 
-  std::string assetRootPath;
-  std::string mainfastPath;
+  std::string root_path_;
+  std::string manifest_path_;
   static engine::Asset<engine::BundleManifest> manifest;
 };
 

@@ -24,8 +24,8 @@ void AssetManager::InitMode(AssetLoadMode mode, float clear_interval, float stay
   LoadMode = mode;
   ClearCacheDuration = clear_interval;
   CacheDataStayTime = stay_time;
-  editorLoader = std::make_unique<EditorAssetLoader>();
-  abLoader = std::make_unique<AssetBundleLoader>(
+  editor_loader_ = std::make_unique<EditorAssetLoader>();
+  bundles_ = std::make_unique<AssetBundleLoader>(
       mode == AssetLoadMode::LocalAssetBundler ? GameConfigs::GameResExportPath() : GameConfigs::LocalABRootPath(),
       GameConfigs::GameResExportPathManifestPath());
 }
@@ -33,10 +33,10 @@ void AssetManager::InitMode(AssetLoadMode mode, float clear_interval, float stay
 IAssetLoader* AssetManager::Loader() const {
   switch (LoadMode) {
     case AssetLoadMode::Editor:
-      return editorLoader.get();
+      return editor_loader_.get();
     case AssetLoadMode::AssetBundler:
     case AssetLoadMode::LocalAssetBundler:
-      return abLoader.get();
+      return bundles_.get();
   }
   return nullptr;
 }
@@ -68,36 +68,36 @@ engine::Ref<engine::Object> AssetManager::CreateObj(const std::string& path) {
 bool AssetManager::Exists(const std::string& path) { return queryCache(path) || (Loader() && Loader()->Exists(path)); }
 
 CacheDataInfo* AssetManager::queryCache(const std::string& path) {
-  const auto found = cacheDataDic.find(path);
-  return found == cacheDataDic.end() ? nullptr : &found->second;
+  const auto found = cache_data_dic_.find(path);
+  return found == cache_data_dic_.end() ? nullptr : &found->second;
 }
 
 void AssetManager::pushCache(const std::string& path, LoadedObject object) {
   std::lock_guard hold(lock_);
-  cacheDataDic.try_emplace(path, path, std::move(object)).first->second.UpdateTick();
+  cache_data_dic_.try_emplace(path, path, std::move(object)).first->second.UpdateTick();
 }
 
 void AssetManager::UnloadBundle(const std::string& path) {
   std::lock_guard hold(lock_);
-  const auto found = cacheDataDic.find(path);
-  if (found == cacheDataDic.end()) return;
+  const auto found = cache_data_dic_.find(path);
+  if (found == cache_data_dic_.end()) return;
   LogInfo("[AssetManager]删除缓存成功:{}", path);
   if (const auto bundle = found->second.CacheObj.As<engine::Bundle>()) bundle->Close(true);
-  cacheDataDic.erase(found);
+  cache_data_dic_.erase(found);
 }
 
-void AssetManager::RemoveCache() { cacheDataDic.clear(); }
+void AssetManager::RemoveCache() { cache_data_dic_.clear(); }
 
 void AssetManager::OnFrame() {
   if (ClearCacheDuration < 0) return;
-  cacheTimeTemp += Time::Delta();
-  if (cacheTimeTemp < ClearCacheDuration) return;
+  cache_time_temp_ += Time::Delta();
+  if (cache_time_temp_ < ClearCacheDuration) return;
   updateCache();
-  cacheTimeTemp -= ClearCacheDuration;
+  cache_time_temp_ -= ClearCacheDuration;
 }
 
 void AssetManager::updateCache() {
-  std::erase_if(cacheDataDic, [this](const auto& entry) {
+  std::erase_if(cache_data_dic_, [this](const auto& entry) {
     const CacheDataInfo& info = entry.second;
     const bool old = info.StartTick + CacheDataStayTime < static_cast<float>(Time::Real());
     if (old) LogInfo("过期清理:{}", info.CacheName);

@@ -76,10 +76,10 @@ class AssetManager : public MonoSingleton<AssetManager> {
                  LoadedCallback callback);
   IAssetLoader* Loader() const;
 
-  std::unique_ptr<IAssetLoader> editorLoader;
-  std::unique_ptr<IAssetLoader> abLoader;
-  float cacheTimeTemp = 0;
-  std::map<std::string, CacheDataInfo> cacheDataDic;
+  std::unique_ptr<IAssetLoader> editor_loader_;
+  std::unique_ptr<IAssetLoader> bundles_;
+  float cache_time_temp_ = 0;
+  std::map<std::string, CacheDataInfo> cache_data_dic_;
   std::mutex lock_;
 };
 

@@ -20,12 +20,12 @@ void MsgDispatcher::Subscribe(const std::string& msg, IMsgReceiver* recevier) {
 }
 
 void MsgDispatcher::Subscribe(const std::string& msg, IMsgReceiver* owner, Handler handler) {
-  m_Msgs[msg].push_back({owner, dynamic_cast<engine::Tracked*>(owner), std::move(handler)});
+  msgs_[msg].push_back({owner, dynamic_cast<engine::Tracked*>(owner), std::move(handler)});
 }
 
 void MsgDispatcher::UnSubscribe(const std::string& msg, IMsgReceiver* recevier) {
   if (!recevier) return engine::LogError("UnSubscribeMsg: recevier == null");
-  if (const auto list = m_Msgs.find(msg); list != m_Msgs.end())
+  if (const auto list = msgs_.find(msg); list != msgs_.end())
     std::erase_if(list->second, [recevier](const Entry& entry) { return entry.receiver == recevier; });
 }
 
@@ -35,24 +35,24 @@ void MsgDispatcher::UnSubscribe(IMsgReceiver* recevier) {
 }
 
 void MsgDispatcher::Forget(const IMsgReceiver* receiver) {
-  for (auto& [msg, list] : m_Msgs)
+  for (auto& [msg, list] : msgs_)
     std::erase_if(list, [receiver](const Entry& entry) { return entry.receiver == receiver; });
 }
 
 bool MsgDispatcher::Check(const std::string& msg, const IMsgReceiver* recevier) const {
-  const auto list = m_Msgs.find(msg);
-  return list != m_Msgs.end() && std::ranges::count(list->second, recevier, &Entry::receiver) > 0;
+  const auto list = msgs_.find(msg);
+  return list != msgs_.end() && std::ranges::count(list->second, recevier, &Entry::receiver) > 0;
 }
 
-void MsgDispatcher::ClearAll() { m_Msgs.clear(); }
+void MsgDispatcher::ClearAll() { msgs_.clear(); }
 
 void MsgDispatcher::Fire(const std::string& msg, const engine::Values& args) {
-  if (!m_Msgs.contains(msg)) return engine::LogInfo("Fire msg: msg has no receiver!{}", msg);
+  if (!msgs_.contains(msg)) return engine::LogInfo("Fire msg: msg has no receiver!{}", msg);
   try {
     // Looked up anew for each step: receivers, and names, come and go meanwhile.
     for (size_t i = 0;; ++i) {
-      const auto found = m_Msgs.find(msg);
-      if (found == m_Msgs.end() || i >= found->second.size()) return;
+      const auto found = msgs_.find(msg);
+      if (found == msgs_.end() || i >= found->second.size()) return;
       const Entry entry = found->second[i];
       if (entry.component && entry.component->Gone()) continue;
       if (entry.handler)

@@ -36,7 +36,7 @@ class MsgDispatcher {
   };
   void Forget(const IMsgReceiver* receiver);
 
-  std::map<std::string, std::vector<Entry>> m_Msgs;
+  std::map<std::string, std::vector<Entry>> msgs_;
 };
 
 inline void Fire(const std::string& msg, const engine::Values& args = {}) {

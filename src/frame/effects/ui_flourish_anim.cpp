@@ -8,12 +8,12 @@
 ENGINE_COMPONENT(UiFlourishAnim);
 
 void UiFlourishAnim::OnCreate() {
-  curImage = Get<engine::Image>();
-  spriteRenderer = Get<engine::SpriteRenderer>();
-  animator = Get<engine::Animator>();
+  cur_image_ = Get<engine::Image>();
+  sprite_renderer_ = Get<engine::SpriteRenderer>();
+  animator_ = Get<engine::Animator>();
 }
 
 void UiFlourishAnim::OnFrame() {
-  curImage->SetSprite(spriteRenderer->GetSprite());
-  if (animator->NormalizedTime() >= 1) engine::Destroy(object());
+  cur_image_->SetSprite(sprite_renderer_->GetSprite());
+  if (animator_->NormalizedTime() >= 1) engine::Destroy(object());
 }

@@ -15,7 +15,7 @@ class UiFlourishAnim : public engine::Component {
   void OnFrame() override;
 
  private:
-  engine::Ref<engine::Image> curImage;
-  engine::Ref<engine::SpriteRenderer> spriteRenderer;
-  engine::Ref<engine::Animator> animator;
+  engine::Ref<engine::Image> cur_image_;
+  engine::Ref<engine::SpriteRenderer> sprite_renderer_;
+  engine::Ref<engine::Animator> animator_;
 };

@@ -35,33 +35,34 @@ AudioMannager& AudioMannager::Instance() {
 }
 
 void AudioMannager::Fields(engine::Fields& f) {
-  f("musicList", musicList);
-  f("playMusic", playMusic);
+  f("musicList", music_list_);
+  f("playMusic", play_music_);
 }
 
 void AudioMannager::OnCreate() {
   _instacne = this;
   engine::KeepAcrossScenes(object());
-  musicSource = object()->Add<AudioSource>();
-  musicSource->SetLoop(musicList.size() <= 1);
-  musicSource->SetVolume(musicVolume);
-  musicSource->SetIgnoreListenerVolume(true);
-  musicSource->SetDistance(kMusicDistance);
+  music_source_ = object()->Add<AudioSource>();
+  music_source_->SetLoop(music_list_.size() <= 1);
+  music_source_->SetVolume(musicVolume);
+  music_source_->SetIgnoreListenerVolume(true);
+  music_source_->SetDistance(kMusicDistance);
   PlayMusicID(0);
   for (int k = 1; k <= kChannels; ++k)
-    audioSourceList.push_back(engine::NewObject("AudioSource" + std::to_string(k), object())->Add<AudioSource>());
+    audio_source_list_.push_back(engine::NewObject("AudioSource" + std::to_string(k), object())->Add<AudioSource>());
   engine::Audio::SetVolume(sfxVolume);
 }
 
 void AudioMannager::PlayMusicID(int id) {
-  if (!playMusic || id < 0 || id >= static_cast<int>(musicList.size())) return;
+  if (!play_music_ || id < 0 || id >= static_cast<int>(music_list_.size())) return;
   piece_ = id;
-  musicSource->SetClip(musicList[id]);
-  musicSource->Play();
+  music_source_->SetClip(music_list_[id]);
+  music_source_->Play();
 }
 
 void AudioMannager::OnFrame() {
-  if (musicList.size() > 1 && !musicSource->Playing()) PlayMusicID((piece_ + 1) % static_cast<int>(musicList.size()));
+  if (music_list_.size() > 1 && !music_source_->Playing())
+    PlayMusicID((piece_ + 1) % static_cast<int>(music_list_.size()));
 }
 
 void AudioMannager::ButtonClick() { PlaySound("ui_button_click", true); }
@@ -91,15 +92,16 @@ void AudioMannager::PlayLoopSound(Asset<AudioClip> clip, bool isLoop, bool isPla
 
 // The first idle one; when all play, the sound on the first is cut.
 Ref<AudioSource> AudioMannager::FreeChannel() const {
-  const auto idle = std::ranges::find_if(audioSourceList, [](Ref<AudioSource> source) { return !source->Playing(); });
-  return idle == audioSourceList.end() ? audioSourceList.front() : *idle;
+  const auto idle =
+      std::ranges::find_if(audio_source_list_, [](Ref<AudioSource> source) { return !source->Playing(); });
+  return idle == audio_source_list_.end() ? audio_source_list_.front() : *idle;
 }
 
 Ref<AudioSource> AudioMannager::ChannelWith(const Asset<AudioClip>& clip, bool playing) const {
-  const auto found = std::ranges::find_if(audioSourceList, [&](Ref<AudioSource> source) {
+  const auto found = std::ranges::find_if(audio_source_list_, [&](Ref<AudioSource> source) {
     return source->Clip() == clip && (!playing || source->Playing());
   });
-  return found == audioSourceList.end() ? nullptr : *found;
+  return found == audio_source_list_.end() ? nullptr : *found;
 }
 
 void AudioMannager::PlayOn(Ref<AudioSource> channel, const Asset<AudioClip>& clip, bool loop) {
@@ -115,5 +117,5 @@ void AudioMannager::SetSFXVolume(float val) {
 
 void AudioMannager::SetMusicVolume(float val) {
   musicVolume = val;
-  if (_instacne && _instacne->musicSource) _instacne->musicSource->SetVolume(val);
+  if (_instacne && _instacne->music_source_) _instacne->music_source_->SetVolume(val);
 }

@@ -41,9 +41,9 @@ class AudioMannager : public engine::Component {
   static engine::Ref<AudioMannager> _instacne;
   static float musicVolume, sfxVolume;
 
-  engine::Ref<engine::AudioSource> musicSource;
-  std::vector<engine::Ref<engine::AudioSource>> audioSourceList;
-  std::vector<engine::Asset<engine::AudioClip>> musicList;
+  engine::Ref<engine::AudioSource> music_source_;
+  std::vector<engine::Ref<engine::AudioSource>> audio_source_list_;
+  std::vector<engine::Asset<engine::AudioClip>> music_list_;
   int piece_ = 0;  // of musicList, that plays
-  bool playMusic = true;
+  bool play_music_ = true;
 };

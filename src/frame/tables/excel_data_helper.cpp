@@ -43,14 +43,14 @@ bool IsOrHolds(const std::string& cell, const std::string& wanted) {
 ExcelDataHelper::ExcelDataHelper() { LoadExcelAsset(); }
 
 TableData* ExcelDataHelper::FindTable(const std::string& filename) {
-  if (!excelData) return nullptr;
-  const auto table = std::ranges::find(excelData->DataArray, filename, &TableData::filename);
-  return table == excelData->DataArray.end() ? nullptr : &*table;
+  if (!excel_data_) return nullptr;
+  const auto table = std::ranges::find(excel_data_->DataArray, filename, &TableData::filename);
+  return table == excel_data_->DataArray.end() ? nullptr : &*table;
 }
 
 TableData* ExcelDataHelper::GetTable(const std::string& filename) {
   TableData* table = FindTable(filename);
-  if (!excelData)
+  if (!excel_data_)
     engine::LogError("table is null  ==== fileName = {}", filename);
   else if (!table)
     engine::LogInfo("cound not found file:{}", filename);
@@ -113,12 +113,13 @@ std::string ExcelDataHelper::GetValueWithKeyValue(const std::string& filename, c
 
 void ExcelDataHelper::LoadExcelAsset() {
   using Pellmora::Asset::AssetManager;
-  if (excelData) outdated_.push_back(std::move(excelData));
-  excelData = nullptr;
+  if (excel_data_) outdated_.push_back(std::move(excel_data_));
+  excel_data_ = nullptr;
   const std::string path = GameConfigs::GetExcelPath("ExcelAsset");
   const auto text = AssetManager::Instance().LoadAsset<engine::TextAsset>(path);
   if (!text) return;
-  engine::Guard([&] { return path; }, [&] { excelData = std::make_shared<ExcelData>(ExcelData::Read(text->Text())); });
+  engine::Guard([&] { return path; },
+                [&] { excel_data_ = std::make_shared<ExcelData>(ExcelData::Read(text->Text())); });
 }
 
 void ExcelDataHelper::ReloadAsset() {

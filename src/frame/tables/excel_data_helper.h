@@ -48,7 +48,7 @@ class ExcelDataHelper : public Singleton<ExcelDataHelper> {
  private:
   TableData* FindTable(const std::string& filename);  // without a log line
 
-  std::shared_ptr<ExcelData> excelData;  // empty when the asset could not be loaded
+  std::shared_ptr<ExcelData> excel_data_;  // empty when the asset could not be loaded
   std::vector<std::shared_ptr<ExcelData>> outdated_;
 };
 

@@ -18,38 +18,38 @@ std::string ReplaceAll(std::string text, std::string_view what, std::string_view
 }  // namespace
 
 void LoadGameLanguage::Fields(engine::Fields& f) {
-  f("curType", curType);
-  f("useText", useText);
-  f("useImage", useImage);
-  f("loadLanguageName", loadLanguageName);
-  f("isLineFeed", isLineFeed);
+  f("curType", cur_type_);
+  f("useText", use_text_);
+  f("useImage", use_image_);
+  f("loadLanguageName", load_language_name_);
+  f("isLineFeed", is_line_feed_);
 }
 
 void LoadGameLanguage::OnCreate() {
-  if (loadLanguageName.empty()) loadLanguageName = object()->Name();
-  curType == LoadLanguage::Ico ? LoadIco() : LoadText();
+  if (load_language_name_.empty()) load_language_name_ = object()->Name();
+  cur_type_ == LoadLanguage::Ico ? LoadIco() : LoadText();
 }
 
 void LoadGameLanguage::LoadIco() {
   const LocalizationManager& texts = LocalizationManager::Instance();
   if (texts.LanguageName() == LocalizationManager::LANGUAGE_CHINESE) return;  // as the page was built
-  useImage->SetSprite(
-      engine::FindAsset<engine::Sprite>(texts.GetExcelValue("UILanguage", "name", loadLanguageName, "ico_")));
-  useImage->SetNativeSize();
+  use_image_->SetSprite(
+      engine::FindAsset<engine::Sprite>(texts.GetExcelValue("UILanguage", "name", load_language_name_, "ico_")));
+  use_image_->SetNativeSize();
 }
 
 void LoadGameLanguage::LoadText() {
-  if (!loadStr.empty()) return;
+  if (!load_str_.empty()) return;
   RegainGetting();
-  if (isLineFeed) useText->SetText(ReplaceAll(loadStr, "\\n", "\n"));
+  if (is_line_feed_) use_text_->SetText(ReplaceAll(load_str_, "\\n", "\n"));
 }
 
 void LoadGameLanguage::RegainGetting() {
-  if (!loadStr.empty()) return;
-  loadStr = UIText(loadLanguageName);
-  useText->SetText(loadStr);
+  if (!load_str_.empty()) return;
+  load_str_ = UIText(load_language_name_);
+  use_text_->SetText(load_str_);
 }
 
-void LoadGameLanguage::SetChangeLanguage(const std::string& name) { useText->SetText(UIText(name)); }
+void LoadGameLanguage::SetChangeLanguage(const std::string& name) { use_text_->SetText(UIText(name)); }
 
-void LoadGameLanguage::Replace(const std::string& s) { useText->SetText(ReplaceAll(loadStr, "|", s)); }
+void LoadGameLanguage::Replace(const std::string& s) { use_text_->SetText(ReplaceAll(load_str_, "|", s)); }

@@ -21,17 +21,17 @@ class LoadGameLanguage : public engine::Component {
   void SetChangeLanguage(const std::string& name);  // shows another text; the loaded one is kept
   void Replace(const std::string& s);               // shows the loaded text with `s` in the place of "|"
   void RegainGetting();                             // loads the text now when that has not happened
-  const std::string& LoadStr() const { return loadStr; }
+  const std::string& LoadStr() const { return load_str_; }
 
  private:
   void LoadIco();
   void LoadText();
   void Show(const std::string& text);
 
-  LoadLanguage curType = LoadLanguage::Text;
-  engine::Ref<engine::Text> useText;
-  engine::Ref<engine::Image> useImage;
-  std::string loadLanguageName;  // empty: the object's name
-  bool isLineFeed = false;       // "\n" in the table breaks the line
-  std::string loadStr;
+  LoadLanguage cur_type_ = LoadLanguage::Text;
+  engine::Ref<engine::Text> use_text_;
+  engine::Ref<engine::Image> use_image_;
+  std::string load_language_name_;  // empty: the object's name
+  bool is_line_feed_ = false;       // "\n" in the table breaks the line
+  std::string load_str_;
 };

@@ -36,10 +36,10 @@ class LocalizationManager : public Singleton<LocalizationManager> {
   static SystemLanguage DeviceLanguage();
   // A built-in text in the device's language; throws MissingObject when there is none at all.
   std::string ReadText(const std::string& file) const;
-  void SetLanguage(SystemLanguage value) { language = value; }
+  void SetLanguage(SystemLanguage value) { language_ = value; }
 
  private:
-  SystemLanguage language = SystemLanguage::Chinese;
+  SystemLanguage language_ = SystemLanguage::Chinese;
 };
 
 // A text of table "UILanguage".

@@ -67,10 +67,10 @@ engine::Task UpdateAssetManager::progress(std::function<void()> onComplete) {
     LogError("{}", request->Error());
   } else {
     LogInfo("获取资源服务器资源manifest :{}", url);
-    onlineManifest = TakeManifest(Bundle::OpenBytes(url, request->Body()));
+    online_manifest_ = TakeManifest(Bundle::OpenBytes(url, request->Body()));
     co_await download();
     // A bundle that failed is still missing then, and is found so at the next start.
-    if (onlineManifest && whole_) Write(GameConfigs::LocalManifestPath(), request->Body());
+    if (online_manifest_ && whole_) Write(GameConfigs::LocalManifestPath(), request->Body());
   }
   if (onComplete) onComplete();
 }
@@ -78,7 +78,7 @@ engine::Task UpdateAssetManager::progress(std::function<void()> onComplete) {
 void UpdateAssetManager::ReadLocalManifest() {
   const std::string& path = GameConfigs::LocalManifestPath();
   if (std::filesystem::exists(path)) {
-    curManifest = TakeManifest(Bundle::Open(path));
+    cur_manifest_ = TakeManifest(Bundle::Open(path));
   } else {
     LogInfo("本地资源文件丢失:{}", path);
   }
@@ -86,11 +86,11 @@ void UpdateAssetManager::ReadLocalManifest() {
 
 std::vector<std::string> UpdateAssetManager::getDownloadFileName() const {
   std::vector<std::string> names;
-  if (!onlineManifest) return names;
-  for (const std::string& name : onlineManifest->AllBundles()) {
+  if (!online_manifest_) return names;
+  for (const std::string& name : online_manifest_->AllBundles()) {
     if (!PathUtils::StaysBelow(name)) {
       engine::LogWarning("manifest: '{}' lies outside the folder", name);
-    } else if (!curManifest || curManifest->Hash(name) != onlineManifest->Hash(name)) {
+    } else if (!cur_manifest_ || cur_manifest_->Hash(name) != online_manifest_->Hash(name)) {
       names.push_back(name);
     }
   }

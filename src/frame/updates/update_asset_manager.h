@@ -24,6 +24,6 @@ class UpdateAssetManager : public MonoSingleton<UpdateAssetManager> {
   engine::Task download();
   void ReadLocalManifest();
 
-  engine::Asset<engine::BundleManifest> curManifest, onlineManifest;
+  engine::Asset<engine::BundleManifest> cur_manifest_, online_manifest_;
   bool whole_ = false;  // every bundle of the last run was written
 };

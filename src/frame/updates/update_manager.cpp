@@ -70,16 +70,16 @@ engine::Task UpdateManager::GetAssetInfo(std::string url, ListCallback callback)
 }
 
 void UpdateManager::SetAssetInfo(const AssetData& asset) {
-  if (!localAssetDatas) localAssetDatas.emplace();
-  const auto known = std::find_if(localAssetDatas->begin(), localAssetDatas->end(),
+  if (!local_asset_datas_) local_asset_datas_.emplace();
+  const auto known = std::find_if(local_asset_datas_->begin(), local_asset_datas_->end(),
                                   [&](const AssetData& one) { return one.shortPath == asset.shortPath; });
-  if (known == localAssetDatas->end()) {
-    localAssetDatas->push_back(asset);
+  if (known == local_asset_datas_->end()) {
+    local_asset_datas_->push_back(asset);
   } else {
     known->md5 = asset.md5;
   }
   std::string text;
-  for (const AssetData& one : *localAssetDatas) text += fmt::format("{}#{}#{}\n", one.shortPath, one.md5, one.size);
+  for (const AssetData& one : *local_asset_datas_) text += fmt::format("{}#{}#{}\n", one.shortPath, one.md5, one.size);
   WriteIntoTxt(text);
 }
 
@@ -97,7 +97,7 @@ void UpdateManager::WriteIntoTxt(const std::string& text) {
 void UpdateManager::writeFile(const std::string& path, const std::string& bytes) { engine::ReplaceFile(path, bytes); }
 
 void UpdateManager::CheckAssets() {
-  GetLocalAssetInfo(GameConfigs::LocalAssetInfoPath(), localAssetDatas);
+  GetLocalAssetInfo(GameConfigs::LocalAssetInfoPath(), local_asset_datas_);
   Run(GetAssetInfo(GameConfigs::ServerAssetInfoPath(), [this](std::optional<AssetList> server) {
     Fire("Msg_CheckUpdateFinish");
     if (server) {
@@ -109,7 +109,7 @@ void UpdateManager::CheckAssets() {
 }
 
 const AssetData* UpdateManager::Recorded(const AssetData& asset) const {
-  return localAssetDatas ? FindAssetData(*localAssetDatas, asset.shortPath) : nullptr;
+  return local_asset_datas_ ? FindAssetData(*local_asset_datas_, asset.shortPath) : nullptr;
 }
 
 bool UpdateManager::Needed(const AssetData& asset) const {
@@ -125,7 +125,7 @@ bool UpdateManager::Needed(const AssetData& asset) const {
 void UpdateManager::CompareAtStart(const AssetList& server) {
   const int map = ToInt(GlobalDataManater::Instance().m_mapId);
   LogInfo("curMapId:{},{}", map, server.size());
-  if (!localAssetDatas) LogInfo("every asset is fetched anew");
+  if (!local_asset_datas_) LogInfo("every asset is fetched anew");
   AssetList batch;  // the last of the list comes first
   for (const AssetData& asset : server) {
     const bool of_a_map = Contains(asset.shortPath, "level");
@@ -135,22 +135,22 @@ void UpdateManager::CompareAtStart(const AssetList& server) {
     batch.insert(batch.begin(), asset);
   }
   TakeBatch(std::move(batch));
-  if (downloadAssets.empty()) {
+  if (download_assets_.empty()) {
     Fire("Msg_DownloadFinish");
     return;
   }
-  startTime = Now();
-  LogInfo("download:{}", downloadAssets.size());
+  start_time_ = Now();
+  LogInfo("download:{}", download_assets_.size());
   Fire("Msg_ShowDownloadSize", {totalSizeInM});
 }
 
 void UpdateManager::TakeBatch(AssetList batch) {
-  downloadAssets = std::move(batch);
-  totalSizeInM = static_cast<float>(SizeOf(downloadAssets)) * kMega;
+  download_assets_ = std::move(batch);
+  totalSizeInM = static_cast<float>(SizeOf(download_assets_)) * kMega;
 }
 
 void UpdateManager::CheckLevelAssets(const std::string& mapId, std::function<void(float)> callback) {
-  GetLocalAssetInfo(GameConfigs::LocalAssetInfoPath(), localAssetDatas);
+  GetLocalAssetInfo(GameConfigs::LocalAssetInfoPath(), local_asset_datas_);
   const auto compare = [this, mapId, callback = std::move(callback)](std::optional<AssetList> server) {
     if (!server) {
       Fire("Msg_DownloadFinish");
@@ -164,28 +164,28 @@ void UpdateManager::CheckLevelAssets(const std::string& mapId, std::function<voi
       if (Needed(asset)) batch.push_back(asset);
     }
     TakeBatch(std::move(batch));
-    if (downloadAssets.empty()) Fire("Msg_DownloadFinish");
+    if (download_assets_.empty()) Fire("Msg_DownloadFinish");
     callback(totalSizeInM);
   };
   Run(GetAssetInfo(GameConfigs::ServerAssetInfoPath(), compare));
 }
 
 void UpdateManager::StartDownload() {
-  recordTime = 0;
-  downloadingNum = downloadedNum = downloadSpeed = 0;
-  downloadedSize = 0;
-  troubleSince = 0;
-  stopDownload = false;
-  startTime = Now();
+  record_time_ = 0;
+  downloading_num_ = downloaded_num_ = download_speed_ = 0;
+  downloaded_size_ = 0;
+  trouble_since_ = 0;
+  stop_download_ = false;
+  start_time_ = Now();
   Download();
 }
 
 void UpdateManager::Download() {
-  if (stopDownload) return;
-  for (size_t next = downloadedNum + downloadingNum;
-       next < downloadAssets.size() && downloadingNum < downloadTogetherNum; ++next) {
-    ++downloadingNum;
-    Run(Download(downloadAssets[next]));
+  if (stop_download_) return;
+  for (size_t next = downloaded_num_ + downloading_num_;
+       next < download_assets_.size() && downloading_num_ < downloadTogetherNum; ++next) {
+    ++downloading_num_;
+    Run(Download(download_assets_[next]));
   }
 }
 
@@ -197,17 +197,17 @@ engine::Task UpdateManager::Download(AssetData asset) {
                                          std::min(asset.size, WebRequest::LongestBody) + kMostUnannounced);
     while (!request->Done()) {
       ReportProgress(request->Downloaded());
-      if (stopDownload) co_return;
+      if (stop_download_) co_return;
       co_await engine::NextFrame();
     }
-    if (stopDownload) co_return;
+    if (stop_download_) co_return;
     if (Keep(asset, *request)) break;
-    if (troubleSince > 0 && Time::Real() - troubleSince > kLongestTrouble) co_return GiveUp();
+    if (trouble_since_ > 0 && Time::Real() - trouble_since_ > kLongestTrouble) co_return GiveUp();
     co_await engine::RealSeconds(1);
   }
-  ++downloadedNum;
-  --downloadingNum;
-  if (downloadedNum == static_cast<int>(downloadAssets.size())) {
+  ++downloaded_num_;
+  --downloading_num_;
+  if (downloaded_num_ == static_cast<int>(download_assets_.size())) {
     Fire("Msg_DownloadFinish", {isExcelUpdate});
   } else {
     Download();
@@ -216,8 +216,8 @@ engine::Task UpdateManager::Download(AssetData asset) {
 
 // As without an update server: what is there is whole, and the next start fetches the rest.
 void UpdateManager::GiveUp() {
-  LogError("the update server sends no more: {} of {} files came", downloadedNum, downloadAssets.size());
-  stopDownload = true;
+  LogError("the update server sends no more: {} of {} files came", downloaded_num_, download_assets_.size());
+  stop_download_ = true;
   Fire("Msg_DownloadFinish", {isExcelUpdate});
 }
 
@@ -230,8 +230,8 @@ bool UpdateManager::Keep(const AssetData& asset, const WebRequest& reply) {
     try {
       writeFile(GameConfigs::LocalABRootPath() + "/" + asset.shortPath, reply.Body());
       SetAssetInfo(asset);
-      downloadedSize += reply.Downloaded();
-      troubleSince = 0;
+      downloaded_size_ += reply.Downloaded();
+      trouble_since_ = 0;
       return true;
     } catch (const std::exception& failure) {
       error = failure.what();
@@ -239,30 +239,31 @@ bool UpdateManager::Keep(const AssetData& asset, const WebRequest& reply) {
     }
   }
   if (tip != kDownloadFail)
-    troubleSince = 0;  // it is this computer's
-  else if (troubleSince == 0)
-    troubleSince = Time::Real();
+    trouble_since_ = 0;  // it is this computer's
+  else if (trouble_since_ == 0)
+    trouble_since_ = Time::Real();
   LogError("{}:{}", asset.shortPath, error);
   TellPlayer(tip);
   return false;
 }
 
 void UpdateManager::TellPlayer(const char* text) {
-  if (toldTime > 0 && Time::Real() - toldTime < kBetweenTips) return;
-  toldTime = Time::Real();
+  if (told_time_ > 0 && Time::Real() - told_time_ < kBetweenTips) return;
+  told_time_ = Time::Real();
   Fire("Msg_Tips", {UIText(text)});
 }
 
 void UpdateManager::ReportProgress(int64_t current) {
-  const float elapsed = Now() - startTime;
-  const int64_t size = downloadedSize + current;
+  const float elapsed = Now() - start_time_;
+  const int64_t size = downloaded_size_ + current;
   if (elapsed <= 0) {
-    downloadSpeed = 0;
-  } else if (Now() - recordTime >= 1) {
-    recordTime = Now();
-    downloadSpeed = static_cast<int>(static_cast<float>(size) / 1024 / elapsed);
+    download_speed_ = 0;
+  } else if (Now() - record_time_ >= 1) {
+    record_time_ = Now();
+    download_speed_ = static_cast<int>(static_cast<float>(size) / 1024 / elapsed);
   }
-  Fire("Msg_DownloadProgress", {UIText("DownloadTips"), static_cast<float>(size) * kMega, totalSizeInM, downloadSpeed});
+  Fire("Msg_DownloadProgress",
+       {UIText("DownloadTips"), static_cast<float>(size) * kMega, totalSizeInM, download_speed_});
 }
 
 void UpdateManager::UnpackAssets() {

@@ -28,7 +28,7 @@ class UpdateManager : public Singleton<UpdateManager> {
   void CheckLevelAssets(const std::string& mapId, std::function<void(float)> callback);
   void StartDownload();
   void Download();  // fills the free slots
-  void StopDownload() { stopDownload = true; }
+  void StopDownload() { stop_download_ = true; }
 
   void UnpackAssets();  // refreshes downloaded files from the program's own after an update; ends in "msg_UnpackFinish"
 
@@ -51,13 +51,13 @@ class UpdateManager : public Singleton<UpdateManager> {
   engine::Task streamingAssetfolderCopyToDownloadFolder();
   static void FinishUnpacking();
 
-  float startTime = 0, recordTime = 0;  // level time when the batch began and when the speed was last computed
-  AssetList downloadAssets;             // in download order
-  int64_t downloadedSize = 0;           // bytes of the finished files
-  int downloadSpeed = 0;                // KiB a second
-  int downloadedNum = 0, downloadingNum = 0;
-  std::optional<AssetList> localAssetDatas;
-  bool stopDownload = false;
-  double toldTime = 0;      // real time of the last tip
-  double troubleSince = 0;  // real time of the first failure of the server's since a file came; 0: none
+  float start_time_ = 0, record_time_ = 0;  // level time when the batch began and when the speed was last computed
+  AssetList download_assets_;               // in download order
+  int64_t downloaded_size_ = 0;             // bytes of the finished files
+  int download_speed_ = 0;                  // KiB a second
+  int downloaded_num_ = 0, downloading_num_ = 0;
+  std::optional<AssetList> local_asset_datas_;
+  bool stop_download_ = false;
+  double told_time_ = 0;      // real time of the last tip
+  double trouble_since_ = 0;  // real time of the first failure of the server's since a file came; 0: none
 };

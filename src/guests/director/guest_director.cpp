@@ -64,14 +64,14 @@ void GuestDirector::OnCreate() {
   On("Msg_UpdateCurrentCapacity",
      [this](const Values& args) { OnCapacity(args.at(0).As<int>(), args.at(1).As<bool>()); });
   On("Msg_LingerGuestLeave", [this](const Values&) {
-    for (const auto& [id, guest] : std::map(customList))
+    for (const auto& [id, guest] : std::map(custom_list_))
       if (guest) guest->SetLingerGuestLeave();
   });
   DelegeteManager::AddEventListener(CSExtensions::EnumToString(NPCType::custom), {this, &GuestDirector::OnLeft});
 }
 
 void GuestDirector::OnMapReady() {
-  firstOffLine = !Lessons::IsTutorial;
+  first_off_line_ = !Lessons::IsTutorial;
   groups_.Every(DataSceneManager::GetCustomerTime());
   groups_.FirstIn(kFirstGroup);
   PlanCompanies();
@@ -88,7 +88,7 @@ void GuestDirector::PlanCompanies() {
 void GuestDirector::OnRegionBuilt(const std::string& region) {
   if (DataAreaManager::IsPlayVipRoomArea(region)) {
     PlanCompanies();
-    if (!std::exchange(isFirstVipRoom, true)) companies_.FirstIn(0);
+    if (!std::exchange(is_first_vip_room_, true)) companies_.FirstIn(0);
   }
   if (region.find(Area::altar_area) != region.npos) StartTask(show_, AltarAreaAction());
 }
@@ -146,16 +146,16 @@ Ref<CustomBase> GuestDirector::Make(CustomType kind, Ref<Object> point, const st
   const Ref<ActionBase> npc = Manager().CreateNPC(who, BehaviourOf(kind), point);
   if (!npc) return nullptr;
   const Ref<CustomBase> guest = npc->Get<CustomBase>();
-  customList[guest->GetId()] = guest;
+  custom_list_[guest->GetId()] = guest;
   guest->Entrance(kind, region, offline);
   return guest;
 }
 
 void GuestDirector::OnLeft(EventData& data) {
-  const auto found = customList.find(data.value1.As<int>());
-  if (found == customList.end()) return;
+  const auto found = custom_list_.find(data.value1.As<int>());
+  if (found == custom_list_.end()) return;
   const Ref<CustomBase> guest = found->second;
-  customList.erase(found);
+  custom_list_.erase(found);
   if (!guest) return;
   if (const Ref<CarBase> vehicle = guest->GetExclusiveCar()) {
     if (vehicle->Kind().group == VehicleKind::Group::luxury) Fire("Msg_LuxuryLeave");
@@ -167,12 +167,12 @@ void GuestDirector::OnLeft(EventData& data) {
 
 void GuestDirector::OnCapacity(int capacity, bool newUnlock) {
   Parameters::RECEPTION_NUM = capacity;
-  if (!newUnlock && firstOffLine) StartTask(OfflineLogin());
+  if (!newUnlock && first_off_line_) StartTask(OfflineLogin());
 }
 
 // The resort went on while the player was away: half of the house is full.
 Task GuestDirector::OfflineLogin() {
-  firstOffLine = false;
+  first_off_line_ = false;
   for (int left = Parameters::RECEPTION_NUM / 2; left > 0; --left) {
     const std::string region = DataAreaManager::GetOnePlayGameAreaName();
     if (region.empty()) continue;

@@ -23,7 +23,7 @@ class GuestDirector : public DirectorPart {
   // From a range as table "Scene" has them: "2_4" is 2, 3 or 4. -1 when it is none.
   static int GroupSize(const std::string& range);
 
-  const std::map<int, Ref<CustomBase>>& Guests() const { return customList; }
+  const std::map<int, Ref<CustomBase>>& Guests() const { return custom_list_; }
 
   void OnCreate() override;
   void OnFrame() override;
@@ -42,9 +42,9 @@ class GuestDirector : public DirectorPart {
   void OnLeft(EventData& data);
   void OnCapacity(int capacity, bool newUnlock);
 
-  std::map<int, Ref<CustomBase>> customList;
+  std::map<int, Ref<CustomBase>> custom_list_;
   Stream groups_, companies_;
-  TaskId show_;                 // of the vampires
-  bool firstOffLine = true;     // nobody has been put inside yet
-  bool isFirstVipRoom = false;  // one was finished since the map was entered
+  TaskId show_;                     // of the vampires
+  bool first_off_line_ = true;      // nobody has been put inside yet
+  bool is_first_vip_room_ = false;  // one was finished since the map was entered
 };

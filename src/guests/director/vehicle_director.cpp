@@ -39,7 +39,7 @@ bool VipMayCome() {
 
 void VehicleDirector::OnCreate() {
   On("Msg_TutorialFinish", [this](const Values&) {
-    for (const auto& [id, car] : std::map(carList)) car->DriveAway();
+    for (const auto& [id, car] : std::map(car_list_)) car->DriveAway();
   });
   On("Msg_GameRandomEvent",
      [this](const Values& args) { OnRandomEvent(args.at(0).As<CarType>(), args.at(1).As<int>()); });
@@ -97,7 +97,7 @@ CarType VehicleDirector::KindHere(Group group) {
 }
 
 Ref<CarBase> VehicleDirector::Coming(Group group) const {
-  for (const auto& [id, car] : carList)
+  for (const auto& [id, car] : car_list_)
     if (car && car->Kind().group == group && !car->Leaving()) return car;
   return nullptr;
 }
@@ -116,7 +116,7 @@ Ref<CarBase> VehicleDirector::Place(CarType carType, NPCPointType point) {
   const Ref<ActionBase> npc = Manager().CreateNPC(who, behaviour, born);
   if (!npc) return nullptr;
   const Ref<CarBase> car = npc->Get<CarBase>();
-  carList[car->GetId()] = car;
+  car_list_[car->GetId()] = car;
   const auto vip = [](const NPCInfos& infos) { return infos.customType == CustomType::vipGambler; };
   const auto guest = kind.group == Group::vip ? NPCManager::OneOf(vip) : nullptr;
   car->passenger = guest ? guest->name : "";
@@ -125,11 +125,11 @@ Ref<CarBase> VehicleDirector::Place(CarType carType, NPCPointType point) {
 }
 
 void VehicleDirector::OnCar(EventData& data) {
-  const auto found = carList.find(data.value1.As<int>());
-  if (found == carList.end()) return;
+  const auto found = car_list_.find(data.value1.As<int>());
+  if (found == car_list_.end()) return;
   const Ref<CarBase> car = found->second;
   if (data.value2.As<CarType>() != CarType::none) return LetOff(car, data.value3.As<Ref<Object>>());
-  carList.erase(found);
+  car_list_.erase(found);
   for (const auto& [id, guest] : Get<GuestDirector>()->Guests())
     if (guest && guest->GetExclusiveCar() == car) guest->SetExclusiveCar(nullptr);  // it goes home on foot
   Manager().Release(car);
@@ -171,14 +171,14 @@ void VehicleDirector::LetOff(Ref<CarBase> car, Ref<Object> stop) {
 
 // One by one, at any exit of the stop; then it leaves, with all others of its kind.
 Task VehicleDirector::LetOffBus(CarType carType) {
-  for (int guests = 0; guests < busReceptionNum; ++guests) {
+  for (int guests = 0; guests < bus_reception_num_; ++guests) {
     Get<GuestDirector>()->Entrance(
         CustomType::normalGambler,
         PointManager::GetMovePointTran(DataAreaManager::RegionId::bus_area, NPCPointType::GetOffPoint, false));
     co_await Seconds(1);
   }
   co_await Seconds(2);
-  for (const auto& [id, car] : std::map(carList))
+  for (const auto& [id, car] : std::map(car_list_))
     if (car->GetCarType() == carType) car->DriveAway();
 }
 
@@ -187,7 +187,7 @@ void VehicleDirector::OnRandomEvent(CarType carType, int number) {
     case Group::car:
       break;
     case Group::bus:
-      busReceptionNum = number;
+      bus_reception_num_ = number;
       DriveIn(KindHere(Group::bus));
       break;
     case Group::vip:

@@ -15,7 +15,7 @@ class CustomBase;
 class VehicleDirector : public DirectorPart {
  public:
   Ref<CarBase> DriveIn(CarType carType);
-  const std::map<int, Ref<CarBase>>& Vehicles() const { return carList; }
+  const std::map<int, Ref<CarBase>>& Vehicles() const { return car_list_; }
 
   void OnCreate() override;
   void OnFrame() override;
@@ -35,7 +35,7 @@ class VehicleDirector : public DirectorPart {
   void OnRandomEvent(CarType carType, int number);
   void DecideOnVip(bool comesIn);
 
-  std::map<int, Ref<CarBase>> carList;
+  std::map<int, Ref<CarBase>> car_list_;
   Stream cars_, vips_, luxuries_;
-  int busReceptionNum = 1;  // guests of the next bus
+  int bus_reception_num_ = 1;  // guests of the next bus
 };

@@ -40,10 +40,10 @@ void CustomBase::Entrance(CustomType kind, const std::string& region, bool offli
   regionName = region;
   currentCustomId = preCustomId = CustomId::original;
   recordRegionName.clear();
-  carBase = nullptr;
-  came = Time::Now();
-  playCount = trrigerIndex = 0;
-  playOut = playService = leaving = false;
+  car_base_ = nullptr;
+  came_ = Time::Now();
+  playCount = trigger_ = 0;
+  play_out_ = play_service_ = leaving_ = false;
   if (!offline) return Do(Visit());
   EnterHouse(true);
   GetCurrentCustomId(region);
@@ -87,7 +87,7 @@ Task CustomBase::Linger() {
     co_await WalkTo(spot);
     TurnLike(spot);
   }
-  isStayArrive = true;
+  is_stay_arrive_ = true;
   ++Parameters::CURRENT_LINGER_NUM;
   for (int pause = 0; StayTime() < Parameters::STAY_TIME; ++pause) {
     const int mood = pause % 3 == 1 ? Random::Int(0, 5) : 0;
@@ -95,28 +95,28 @@ Task CustomBase::Linger() {
     co_await Seconds(2);
   }
   LetGo();
-  came = Time::Now();
+  came_ = Time::Now();
   Wish(DesiredState::Leave);
   co_await Instead(WalkOff());
 }
 
 void CustomBase::SetLingerGuestLeave() {
-  if (!isStayArrive) return;
-  came = Time::Now() - Parameters::STAY_TIME - 1;
+  if (!is_stay_arrive_) return;
+  came_ = Time::Now() - Parameters::STAY_TIME - 1;
   Parameters::CURRENT_LINGER_NUM = 0;
 }
 
 Task CustomBase::WalkOff() {
-  playOut = true;
+  play_out_ = true;
   co_await ExchangeChips();
 }
 
 Task CustomBase::GoHome() {
   LetGo();
   EnterHouse(false);
-  leaving = true;
+  leaving_ = true;
   Ref<Object> exit = bornPoint;
-  if (!carBase) exit = PointManager::GetMovePointTran(Area::leave_area, NPCPointType::LeavePoint, false);
+  if (!car_base_) exit = PointManager::GetMovePointTran(Area::leave_area, NPCPointType::LeavePoint, false);
   co_await WalkTo(exit);
   Vanish();
 }
@@ -127,7 +127,7 @@ void CustomBase::Vanish() {
 }
 
 void CustomBase::ProtectToReset() {
-  if (leaving) return Vanish();
+  if (leaving_) return Vanish();
   const Vec3 place = object()->Position();
   LogInfo("{} got stuck at {:.1f},{:.1f} on its way to {}", object()->Name(), place.x, place.z,
           endPoint ? endPoint->Name() : "nowhere");
@@ -140,15 +140,15 @@ void CustomBase::OnDisable() {
 }
 
 void CustomBase::EnterHouse(bool in) {
-  if (std::exchange(inPlay, in) == in || IsCouple()) return;
+  if (std::exchange(in_play_, in) == in || IsCouple()) return;
   Parameters::CURRENT_RECEPTION_NUM += in ? 1 : -1;
   MsgDispatcher::GetInstance().Fire("Msg_UpdateInsideCustomNum", {Parameters::CURRENT_RECEPTION_NUM});
 }
 
 void CustomBase::Take(Ref<Object> point) {
-  PointManager::ResetMovePointTran(place);
-  place = point;
-  if (place) place->Get<PointRecord>()->useing = true;
+  PointManager::ResetMovePointTran(place_);
+  place_ = point;
+  if (place_) place_->Get<PointRecord>()->useing = true;
 }
 
 void CustomBase::LetGo() {
@@ -158,21 +158,21 @@ void CustomBase::LetGo() {
   LeaveTable();
   JoinLine("");
   Take(nullptr);
-  RegionReception::ReduceReception(std::exchange(reception, ""), object());
-  if (!room.empty()) RegionReception::ReduceVipRoom(std::exchange(room, ""));
-  if (std::exchange(isStayArrive, false))
+  RegionReception::ReduceReception(std::exchange(reception_, ""), object());
+  if (!room_.empty()) RegionReception::ReduceVipRoom(std::exchange(room_, ""));
+  if (std::exchange(is_stay_arrive_, false))
     Parameters::CURRENT_LINGER_NUM = std::max(0, Parameters::CURRENT_LINGER_NUM - 1);
 }
 
 void CustomBase::Begin() {
   ActionBase::Begin();
-  if (begin) Animate(serving ? hand_in_hand : stationToWalk);
+  if (begin) Animate(serving_ ? hand_in_hand : stationToWalk);
 }
 
 void CustomBase::BreastTheYarn() {
   ActionBase::BreastTheYarn();
   const Vec3 stop = endPoint->LocalPosition();
-  if (!serving) object()->SetLocalPosition({stop.x, object()->LocalPosition().y, stop.z});
+  if (!serving_) object()->SetLocalPosition({stop.x, object()->LocalPosition().y, stop.z});
   Animate(toStation);
 }
 
@@ -202,9 +202,9 @@ void CustomBase::ShowBar(float seconds, Ref<Object> over) {
                 .seconds = seconds,
                 .area = DataAreaManager::GetRegionId(regionName),
                 .guest = customType};
-  if (regionName == Area::chip_room && !playOut)
+  if (regionName == Area::chip_room && !play_out_)
     bar.may_enter = [guest = Ref<CustomBase>(this)] { return guest && guest->EnableEnter(); };
   ShowIncomeBar(std::move(bar));
 }
 
-double CustomBase::StayTime() const { return Time::Now() - came; }
+double CustomBase::StayTime() const { return Time::Now() - came_; }

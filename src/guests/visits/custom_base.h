@@ -22,8 +22,8 @@ class CustomBase : public ActionBase {
 
   // --- the director, right after InitNPC. `offline`: it is inside already, in that region, and chooses what to play
   void Entrance(CustomType kind, const std::string& region, bool offline);
-  void SetExclusiveCar(Ref<CarBase> vehicle) { carBase = vehicle; }  // it goes home in this one
-  Ref<CarBase> GetExclusiveCar() const { return carBase; }
+  void SetExclusiveCar(Ref<CarBase> vehicle) { car_base_ = vehicle; }  // it goes home in this one
+  Ref<CarBase> GetExclusiveCar() const { return car_base_; }
   CustomType GetCustomType() const { return customType; }
   void Leave() { Do(GoHome()); }
   virtual void SetLingerGuestLeave();  // the same, when it has nothing left to do
@@ -43,13 +43,13 @@ class CustomBase : public ActionBase {
   void OnReceiveTriggerService();                                           // asks for one now, for the lesson
   void CallService(Ref<EBunnyGirlAction> hostess, Ref<Object> guestPoint);  // she has been sent
   void ServerArrive(Ref<EBunnyGirlAction> hostess);                         // she is there; empty: there is none
-  BunnyServiceType GetServiceType() const { return serviceType; }
+  BunnyServiceType GetServiceType() const { return service_type_; }
 
   // --- what it does in service areas
-  Ref<Object> Place() const { return place; }  // the waypoint that it holds
-  void Take(Ref<Object> point);                // holds this one instead
-  Ref<Object> Swimsuit() const;                // template; empty when it has none
-  void SetFigure(Ref<Object> model);           // this one moves, instead of the last
+  Ref<Object> Place() const { return place_; }  // the waypoint that it holds
+  void Take(Ref<Object> point);                 // holds this one instead
+  Ref<Object> Swimsuit() const;                 // template; empty when it has none
+  void SetFigure(Ref<Object> model);            // this one moves, instead of the last
   void Sound(const char* clipName);
   void Quiet();
   void ShowBar(float seconds, Ref<Object> over = {});  // pays when it is full
@@ -124,22 +124,22 @@ class CustomBase : public ActionBase {
   void EndService();
 
   // What it holds.
-  Ref<Object> place;
-  std::string reception, line, room, guest_room, table;  // regions, and the key of its table
-  Ref<CarBase> carBase;
-  bool inPlay = false;  // counted in the house
+  Ref<Object> place_;
+  std::string reception_, line_, room_, guest_room_, table_;  // regions, and the key of its table
+  Ref<CarBase> car_base_;
+  bool in_play_ = false;  // counted in the house
 
-  double came = 0;       // Time::Now() when its stay began
-  double round_end = 0;  // likewise
-  Cue cue = Cue::none;
-  bool playOut = false;      // changes its chips back
-  bool playService = false;  // sees one service area after the other
-  bool isStayArrive = false;
-  bool leaving = false;
+  double came_ = 0;       // Time::Now() when its stay began
+  double round_end_ = 0;  // likewise
+  Cue cue_ = Cue::none;
+  bool play_out_ = false;      // changes its chips back
+  bool play_service_ = false;  // sees one service area after the other
+  bool is_stay_arrive_ = false;
+  bool leaving_ = false;
 
-  Ref<EBunnyGirlAction> server;
-  Ref<Object> serviceTran;  // the icon by which it asks for her
-  BunnyServiceType serviceType = BunnyServiceType::none;
-  int trrigerIndex = 0;  // requests: every second one counts
-  bool serving = false, server_here = false;
+  Ref<EBunnyGirlAction> server_;
+  Ref<Object> service_tran_;  // the icon by which it asks for her
+  BunnyServiceType service_type_ = BunnyServiceType::none;
+  int trigger_ = 0;  // requests: every second one counts
+  bool serving_ = false, server_here_ = false;
 };

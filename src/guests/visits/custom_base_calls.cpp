@@ -34,17 +34,17 @@ float ServiceTime() { return ToFloat(DataAreaManager::GetHandTimeValue(Area::ser
 
 // Every second time it wants something, if somebody can come.
 void CustomBase::TriggerService() {
-  if (serving || (!serviceTran && ++trrigerIndex % 2 == 0)) return;
+  if (serving_ || (!service_tran_ && ++trigger_ % 2 == 0)) return;
   ChooseService();
   const bool lounge = IsCouple() || PointManager::IsOpen(Area::service_table);
   if (Parameters::EMPLOY_BUNNYGIRL && Parameters::BUNNYGIRL_RELAX_NUM > 0 && lounge) ShowCall();
 }
 
 void CustomBase::OnReceiveTriggerService() {
-  if (serviceTran || IsCouple()) return;
+  if (service_tran_ || IsCouple()) return;
   ChooseService();
   ShowCall();
-  if (serviceTran) Fire("Msg_TutorialFirstServer", {serviceTran});
+  if (service_tran_) Fire("Msg_TutorialFirstServer", {service_tran_});
 }
 
 // Ladies take a drink. The special service needs a bed: that of its private room, or a guest room.
@@ -54,39 +54,40 @@ void CustomBase::ChooseService() {
                      PointManager::GetMovePointTran(regionName, NPCPointType::BedPoint);
   const bool bed = IsCouple() ? suite : !PointManager::GetCorrectRegionName(Area::guest_room).empty();
   const bool lady = infos && infos->sex == Sex::girl;
-  serviceType = lady ? BunnyServiceType::drinking : static_cast<BunnyServiceType>(engine::Random::Int(1, bed ? 4 : 3));
+  service_type_ =
+      lady ? BunnyServiceType::drinking : static_cast<BunnyServiceType>(engine::Random::Int(1, bed ? 4 : 3));
 }
 
 void CustomBase::ShowCall() {
   CloseService();
   const Ref<Object> prefab = AIPrefabLoad::otherPref[Define::OtherPrefabKey::CallService];
   if (!prefab) return;
-  serviceTran = Instantiate(prefab, object());
-  serviceTran->SetLayer(Define::LayerName::water);
-  serviceTran->SetLocalPosition({0, 2, 0});
-  serviceTran->Add<::CallService>()->Init(this, EmployEvent::call_service);
-  serviceTran->Find(kIcons[static_cast<int>(serviceType)])->SetActive(true);
+  service_tran_ = Instantiate(prefab, object());
+  service_tran_->SetLayer(Define::LayerName::water);
+  service_tran_->SetLocalPosition({0, 2, 0});
+  service_tran_->Add<::CallService>()->Init(this, EmployEvent::call_service);
+  service_tran_->Find(kIcons[static_cast<int>(service_type_)])->SetActive(true);
   if (const auto camera = engine::Camera::Main()) {
     const Vec3 eye = camera->object()->Position();
-    serviceTran->LookAt({eye.x, 2, eye.z});
+    service_tran_->LookAt({eye.x, 2, eye.z});
   }
-  if (serviceType == BunnyServiceType::special) Fire("Msg_CallServiceEvent", {serviceTran, true});
+  if (service_type_ == BunnyServiceType::special) Fire("Msg_CallServiceEvent", {service_tran_, true});
 }
 
 void CustomBase::CloseService() {
-  if (!serviceTran) return;
-  if (serviceType == BunnyServiceType::special) Fire("Msg_CallServiceEvent", {serviceTran, false});
-  Destroy(std::exchange(serviceTran, nullptr));
+  if (!service_tran_) return;
+  if (service_type_ == BunnyServiceType::special) Fire("Msg_CallServiceEvent", {service_tran_, false});
+  Destroy(std::exchange(service_tran_, nullptr));
 }
 
 void CustomBase::CallService(Ref<EBunnyGirlAction> hostess, Ref<Object> guestPoint) {
   CloseService();
   AudioPlay::PlayAudioOneShot(Define::ClipName::service_click, object()->Position());
-  trrigerIndex = 1;
-  server = hostess;
-  serving = true;
-  server_here = false;
-  if (serviceType == BunnyServiceType::special) return Do(SpecialService(guestPoint));
+  trigger_ = 1;
+  server_ = hostess;
+  serving_ = true;
+  server_here_ = false;
+  if (service_type_ == BunnyServiceType::special) return Do(SpecialService(guestPoint));
   Do(WaitService());
   if (std::exchange(Parameters::FIRST_CALLSERVICE, true)) return;
   Settings::SetText(Define::SettingsKey::First_CallService, "True");
@@ -95,7 +96,7 @@ void CustomBase::CallService(Ref<EBunnyGirlAction> hostess, Ref<Object> guestPoi
 
 void CustomBase::ServerArrive(Ref<EBunnyGirlAction> hostess) {
   if (!hostess) return LogInfo("没有雇佣到兔女郎");
-  server_here = true;
+  server_here_ = true;
 }
 
 Task CustomBase::PlayOn() {
@@ -105,10 +106,10 @@ Task CustomBase::PlayOn() {
 
 // At its table, where it misses the rounds meanwhile.
 Task CustomBase::WaitService() {
-  const bool drinks = serviceType == BunnyServiceType::drinking;
+  const bool drinks = service_type_ == BunnyServiceType::drinking;
   {
     const Effect hearts(object(), drinks ? "EFF_daojiu" : "EFF_zuotuishang", {0, 2, 0});
-    co_await Until([this] { return server_here || !server || !server->ActiveInScene(); });
+    co_await Until([this] { return server_here_ || !server_ || !server_->ActiveInScene(); });
     const InHand glass(this, {drinks ? "KVX_CT_yinliao" : ""});
     Animate(drinks ? drink : embraceGirl);
     Sound(drinks ? Define::ClipName::bar_sound : Define::ClipName::women_shy_sound);
@@ -126,11 +127,11 @@ Task CustomBase::SpecialService(Ref<Object> guestPoint) {
   PlaceOn(guestPoint);
   Animate(hand_in_hand);
   co_await Seconds(0.7f);
-  guest_room = guestPoint->Get<PointRecord>()->regionName;
-  RegionReception::AddGuestRoom(guest_room);
+  guest_room_ = guestPoint->Get<PointRecord>()->regionName;
+  RegionReception::AddGuestRoom(guest_room_);
   if (CameraController::Instance && FirstTime("ShowSpecialService"))
-    CameraController::Instance->LookRegionWithoutSize(guest_room);
-  if (const Ref<Object> bed = PointManager::GetMovePointTran(guest_room, NPCPointType::BedPoint)) {
+    CameraController::Instance->LookRegionWithoutSize(guest_room_);
+  if (const Ref<Object> bed = PointManager::GetMovePointTran(guest_room_, NPCPointType::BedPoint)) {
     co_await WalkTo(bed);
     const Unseen both(object());
     const Effect blanket(bed, Define::OtherPrefabKey::EFF_makeLove), hearts(bed, Define::OtherPrefabKey::EFF_aixin);
@@ -138,7 +139,7 @@ Task CustomBase::SpecialService(Ref<Object> guestPoint) {
     Sound(Define::ClipName::bed_jiya_sound);
     ShowIncomeBar({.over = object(),
                    .seconds = ServiceTime(),
-                   .area = DataAreaManager::GetRegionId(server ? server->GetWorkRegion() : regionName),
+                   .area = DataAreaManager::GetRegionId(server_ ? server_->GetWorkRegion() : regionName),
                    .special = true});
     co_await Seconds(ServiceTime());
   }
@@ -148,13 +149,13 @@ Task CustomBase::SpecialService(Ref<Object> guestPoint) {
 }
 
 void CustomBase::EndService() {
-  if (server) server->EndService();
-  server = nullptr;
-  serving = server_here = false;
-  if (!guest_room.empty()) RegionReception::ReduceGuestRoom(std::exchange(guest_room, ""));
+  if (server_) server_->EndService();
+  server_ = nullptr;
+  serving_ = server_here_ = false;
+  if (!guest_room_.empty()) RegionReception::ReduceGuestRoom(std::exchange(guest_room_, ""));
 }
 
 void CustomBase::DealerDismissal() {
-  if (serving && serviceType == BunnyServiceType::special) return;  // it finds out when it comes back
+  if (serving_ && service_type_ == BunnyServiceType::special) return;  // it finds out when it comes back
   Do(LoseDealer());
 }

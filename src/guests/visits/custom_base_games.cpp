@@ -65,7 +65,7 @@ void CustomBase::GetCurrentCustomId(const std::string& region) {
 std::string CustomBase::NextArea() {
   const std::string group = DataNPCManager::GetOriginArea(currentCustomId);
   if (!group.empty()) GetCurrentCustomId(group);
-  if (playService) return DataNPCManager::GetNextServiceArea(regionName, recordRegionName);
+  if (play_service_) return DataNPCManager::GetNextServiceArea(regionName, recordRegionName);
   return DataNPCManager::GetArea(regionName, group, preCustomId);
 }
 
@@ -83,7 +83,7 @@ Task CustomBase::Play() {
 Task CustomBase::PlayIn(std::string region) {
   LetGo();
   regionName = region;
-  if (DataAreaManager::IsPlayVipRoomArea(region)) RegionReception::AddVipRoom(room = region);
+  if (DataAreaManager::IsPlayVipRoomArea(region)) RegionReception::AddVipRoom(room_ = region);
   if (!TakePlace(region)) co_await QueueFor(region);
   if (std::ranges::count(recordRegionName, region) == 0) recordRegionName.push_back(region);
   if (region == Area::restaurant) Wish(DesiredState::Hungry);
@@ -95,9 +95,9 @@ Task CustomBase::PlayIn(std::string region) {
 
 // Whoever has begun with services sees them all, one after the other.
 Task CustomBase::UseService() {
-  co_await WalkTo(place);
+  co_await WalkTo(place_);
   co_await SitDown();
-  playService = true;
+  play_service_ = true;
   const AreaService& service = ServiceOf(regionName);
   const float seconds = ToFloat(DataAreaManager::GetHandTimeValue(regionName));
   if (!service.ride) ShowBar(seconds);
@@ -106,21 +106,21 @@ Task CustomBase::UseService() {
   co_await Seconds(1);
   co_await StandUp();
   if (!DataAreaManager::IsPlayAllServiceArea(recordRegionName)) co_return;
-  playService = false;
+  play_service_ = false;
   co_await Instead(Linger());
 }
 
 // On its chair or cushion, if the place has one.
 void CustomBase::TakeSeat() {
-  const Ref<PointRecord> seat = place ? place->Get<PointRecord>() : nullptr;
+  const Ref<PointRecord> seat = place_ ? place_->Get<PointRecord>() : nullptr;
   const bool cushion = seat && seat->pointType == NPCPointType::TailorSittingPoint;
   if (!cushion && (!seat || seat->relationID.empty())) return Animate(toStation);
-  PlaceOn(place);
+  PlaceOn(place_);
   Animate(cushion ? japanese_sit_stand : toSit);
 }
 
 Task CustomBase::SitDown() {
-  TurnLike(place);
+  TurnLike(place_);
   TakeSeat();
   co_await Seconds(1.2f);
 }
@@ -136,7 +136,7 @@ Task CustomBase::StandUp() {
 Task CustomBase::PlayGames() {
   const bool machine = DataAreaManager::IsPlayMachineArea(regionName);
   while (!PlayedEnough()) {
-    if (!joining) co_await WalkTo(place);
+    if (!joining) co_await WalkTo(place_);
     if (machine) co_await PlayMachine();
     if (!machine) co_await PlayTable();
     co_await StandUp();
@@ -153,17 +153,17 @@ bool CustomBase::PlayedEnough() const {
 Task CustomBase::PlayTable() {
   if (!joining) {
     OnTable();
-    table = place->Get<PointRecord>()->relationID;
-    if (!GameTablesAction::IsRegister(table)) co_await Instead(LoseDealer());
+    table_ = place_->Get<PointRecord>()->relationID;
+    if (!GameTablesAction::IsRegister(table_)) co_await Instead(LoseDealer());
     co_await SitDown();
     joining = true;
-    cue = Cue::none;
-    CustomPlayDic::Add(table, object());
-    GameTablesAction::CallAction(table, object(), true);
+    cue_ = Cue::none;
+    CustomPlayDic::Add(table_, object());
+    GameTablesAction::CallAction(table_, object(), true);
   }
   while (joining && !PlayedEnough()) {
-    co_await Until([this] { return cue != Cue::none; });
-    if (std::exchange(cue, Cue::none) == Cue::play) {
+    co_await Until([this] { return cue_ != Cue::none; });
+    if (std::exchange(cue_, Cue::none) == Cue::play) {
       const InHand cards(this, {"KV1_G_puke02"});
       OnCards();
       Animate(playPoker);
@@ -175,9 +175,9 @@ Task CustomBase::PlayTable() {
     co_await Seconds(1.5f);
     Quiet();
     Animate(toSit);
-    if (Time::Now() < round_end) continue;
+    if (Time::Now() < round_end_) continue;
     beginRound = false;
-    if (serviceTran) Lessons::Tell("Msg_TutorialServerTimeup");
+    if (service_tran_) Lessons::Tell("Msg_TutorialServerTimeup");
     CloseService();
     ++playCount;
     if (!PlayedEnough()) co_await BetweenRounds();
@@ -210,16 +210,16 @@ bool CustomBase::ChangeSeat() {
 void CustomBase::LeaveTable() {
   beginRound = false;
   if (!std::exchange(joining, false)) return;
-  CustomPlayDic::Remove(table, object());
-  GameTablesAction::CallAction(table, object(), false);
+  CustomPlayDic::Remove(table_, object());
+  GameTablesAction::CallAction(table_, object(), false);
 }
 
 // A round of the dealer is shorter than one that it pays for.
 void CustomBase::DealerEarnings() {
-  if (serving || beginRound || !joining) return;
+  if (serving_ || beginRound || !joining) return;
   beginRound = true;
-  round_end = Time::Now() + RoundSeconds();
-  if (!serviceTran) ShowBar(RoundSeconds());
+  round_end_ = Time::Now() + RoundSeconds();
+  if (!service_tran_) ShowBar(RoundSeconds());
 }
 
 float CustomBase::RoundSeconds() const {
@@ -228,11 +228,11 @@ float CustomBase::RoundSeconds() const {
 }
 
 void CustomBase::DealerReadyGame() {
-  if (beginRound && !serving) cue = Cue::play;
+  if (beginRound && !serving_) cue_ = Cue::play;
 }
 
 void CustomBase::DealerSettle() {
-  if (beginRound && !serving) cue = Cue::settle;
+  if (beginRound && !serving_) cue_ = Cue::settle;
 }
 
 Task CustomBase::LoseDealer() {
@@ -255,7 +255,7 @@ Task CustomBase::PlayMachine() {
   co_await SitDown();
   while (!PlayedEnough()) {
     beginRound = true;
-    if (!place->Get<PointRecord>()->relationID.empty()) ShowBar(kMachineRound);
+    if (!place_->Get<PointRecord>()->relationID.empty()) ShowBar(kMachineRound);
     for (const double end = Time::Now() + kMachineRound; Time::Now() < end;) co_await PullLever();
     ++playCount;
     const std::string wish = DataNPCManager::Choose(CustomId::playedMachine, {"act_changetable_2", "act_stay_2"});

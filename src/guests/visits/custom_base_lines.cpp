@@ -33,15 +33,15 @@ bool CustomBase::TakePlace(const std::string& region) {
                                     : PointManager::GetMovePointTran(region, NPCPointType::GuestPoint, true, any);
   if (!free) return false;
   Take(free);
-  reception = region;
+  reception_ = region;
   RegionReception::AddReception(region, object());
   return true;
 }
 
 void CustomBase::JoinLine(const std::string& region) {
-  if (!line.empty()) NPCQueued::ReduceQueuedPersion(line, object());
-  line = region;
-  if (!line.empty()) NPCQueued::AddQueuedPersion(line, object());
+  if (!line_.empty()) NPCQueued::ReduceQueuedPersion(line_, object());
+  line_ = region;
+  if (!line_.empty()) NPCQueued::AddQueuedPersion(line_, object());
   Parameters::EXCHANGE_WAIT_SUM = NPCQueued::GetQueuedNumber(Area::chip_room);
 }
 
@@ -58,12 +58,12 @@ Task CustomBase::QueueFor(std::string region) {
   bool moved_up = false;
   for (int before = 1; before > 0 || !TakePlace(region);) {
     const bool waits = state == State::queued;
-    if (line.empty() || waits) co_await Seconds(kLook);
-    if (!line.empty() && !waits) co_await NextFrame();  // it stops exactly at its place
+    if (line_.empty() || waits) co_await Seconds(kLook);
+    if (!line_.empty() && !waits) co_await NextFrame();  // it stops exactly at its place
     before = NPCQueued::GetRank(region, object());
     const Vec3 way = head->Position() - object()->Position();
     const float left = glm::length(Vec2(way.x, way.z)) - kGap * static_cast<float>(before + 1);
-    if (line.empty() && left < kComing) {  // before the next one who comes counts the same number
+    if (line_.empty() && left < kComing) {  // before the next one who comes counts the same number
       if (before >= longest) co_await GiveUp(region, false);
       JoinLine(region);
     }
@@ -98,20 +98,20 @@ Task CustomBase::GiveUp(std::string region, bool tired) {
 Task CustomBase::ExchangeChips() {
   regionName = Area::chip_room;
   co_await QueueFor(regionName);
-  co_await WalkTo(place);
-  TurnLike(place);
+  co_await WalkTo(place_);
+  TurnLike(place_);
   OnExchange();
   const bool first_lesson = Lessons::FirstLesson();
   const float seconds = first_lesson ? kLessonTime : Parameters::EXCHANGE_CHIP_TIME;
   ShowBar(seconds);
   co_await Seconds(seconds);
   GameTablesAction::CallAction(Area::chip_room, object(), false);
-  RegionReception::ReduceReception(std::exchange(reception, ""), object());
+  RegionReception::ReduceReception(std::exchange(reception_, ""), object());
   const bool admitted = EnableEnter();
   if (admitted) EnterHouse(true);
   co_await Seconds(kPutAway);
   if (!admitted) {
-    if (!playOut) Wish(DesiredState::NotHappy);
+    if (!play_out_) Wish(DesiredState::NotHappy);
     co_await Instead(GoHome());
   }
   Wish(IsCouple() ? DesiredState::GoToVipRoom : DesiredState::WantToGamble);
@@ -121,5 +121,5 @@ bool CustomBase::EnableEnter() const {
   const bool room = IsCouple() ? RegionReception::GetVipRoomUseCount() <=
                                      static_cast<int>(DataAreaManager::GetAllVIPAreaName().size())
                                : Parameters::CURRENT_RECEPTION_NUM < Parameters::RECEPTION_NUM;
-  return !playOut && room && !DataNPCManager::GetOriginArea(currentCustomId).empty();
+  return !play_out_ && room && !DataNPCManager::GetOriginArea(currentCustomId).empty();
 }

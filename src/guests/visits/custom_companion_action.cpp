@@ -35,8 +35,8 @@ bool IsFree(Vec3 from, Vec3 to) {
 
 void CustomCompanionAction::AddFollower(Ref<CustomCompanionAction> guest) {
   guest->leader_ = this;
-  guest->side_ = Random::Float(0.6f, 0.8f) * (followerList.empty() ? -1 : 1);
-  followerList.push_back(guest);
+  guest->side_ = Random::Float(0.6f, 0.8f) * (follower_list_.empty() ? -1 : 1);
+  follower_list_.push_back(guest);
   guest->Do(guest->Trail());
 }
 
@@ -123,7 +123,7 @@ void CustomCompanionAction::OnExchange() { Lessons::Tell("Msg_TutorialFirstCusto
 void CustomCompanionAction::OnTable() {
   if (leader_) return;
   Lessons::Tell("Msg_TutorialFirstCustomStartPlay");
-  for (const auto& guest : followerList) {
+  for (const auto& guest : follower_list_) {
     if (!guest || !guest->trailing_) continue;
     const Ref<Object> seat = PointManager::GetMovePointTran(regionName, NPCPointType::GuestPoint, true);
     guest->Take(seat);
@@ -152,7 +152,7 @@ Task CustomCompanionAction::NothingLeft() {
   const auto busy = [](const auto& guest) {
     return guest && guest->ActiveInScene() && (!guest->trailing_ || guest->Place());
   };
-  while (std::ranges::any_of(followerList, busy)) co_await Seconds(0.1f);
+  while (std::ranges::any_of(follower_list_, busy)) co_await Seconds(0.1f);
   LetGo();
   if (StayOver()) co_await Instead(WalkOff());
   co_await Instead(GoHome());
@@ -204,12 +204,12 @@ Task CustomCompanionAction::Rest() {
 }
 
 void CustomCompanionAction::OnGone() {
-  for (const auto& guest : std::exchange(followerList, {}))
+  for (const auto& guest : std::exchange(follower_list_, {}))
     if (guest && guest->ActiveInScene()) guest->Vanish();
 }
 
 void CustomCompanionAction::OnDisable() {
-  followerList.clear();
+  follower_list_.clear();
   leader_ = nullptr;
   trailing_ = false;
   CustomBase::OnDisable();

@@ -30,7 +30,7 @@ class CustomCompanionAction : public CustomBase {
   Task Rest();
   bool StayOver() const;
 
-  std::vector<Ref<CustomCompanionAction>> followerList;
+  std::vector<Ref<CustomCompanionAction>> follower_list_;
   Ref<CustomCompanionAction> leader_;
   float side_ = 0;  // metres to the right of its leader
   bool trailing_ = false;

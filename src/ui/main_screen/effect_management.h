@@ -33,9 +33,9 @@ class EffectManagement : public engine::Component {
   void ShowEnd();
   void End();
 
-  Effects templates, effects;  // by Part; the effects stay under the canvas
-  engine::Ref<engine::Object> curCanvas;
-  engine::Ref<engine::ParticleSystem> particleSystem;  // of the part that was shown last
-  engine::Vec3 startVec{0}, endVec{0};
-  Stage stage = Stage::idle;
+  Effects templates_, effects_;  // by Part; the effects stay under the canvas
+  engine::Ref<engine::Object> cur_canvas_;
+  engine::Ref<engine::ParticleSystem> particle_system_;  // of the part that was shown last
+  engine::Vec3 start_vec_{0}, end_vec_{0};
+  Stage stage_ = Stage::idle;
 };

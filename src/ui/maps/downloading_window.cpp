@@ -22,28 +22,28 @@ void DownloadingWindow::OnEnable() {
 void DownloadingWindow::OnDisable() { StopListening(); }
 
 void DownloadingWindow::Show() {
-  isShow = true;
+  is_show_ = true;
   object()->SetActive(true);
 }
 
 void DownloadingWindow::Hide() {
-  isShow = false;
+  is_show_ = false;
   object()->SetActive(false);
   UpdateMapManager::Instance().ResumeUI();
 }
 
 void DownloadingWindow::UpdateFinish() {
   LogInfo("UpdateFinish updateMap");
-  isShow = false;
+  is_show_ = false;
   UpdateMapManager::Instance().IsDownloading = false;
   object()->SetActive(false);
 }
 
 void DownloadingWindow::SetOrder(int order) {
-  if (!isShow) return;
-  if (!canvas) canvas = Get<engine::Canvas>();
+  if (!is_show_) return;
+  if (!canvas_) canvas_ = Get<engine::Canvas>();
   LogInfo("order:{}", order);
-  canvas->SetOrder(order);
+  canvas_->SetOrder(order);
 }
 
 void DownloadingWindow::UpdateProgress(const std::string& curSize, const std::string& totalSize, int speed) {

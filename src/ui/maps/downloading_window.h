@@ -20,6 +20,6 @@ class DownloadingWindow : public Component, public MsgListener {
   void OnDisable() override;
 
  private:
-  Ref<engine::Canvas> canvas;
-  bool isShow = false;
+  Ref<engine::Canvas> canvas_;
+  bool is_show_ = false;
 };

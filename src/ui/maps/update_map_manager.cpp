@@ -27,12 +27,12 @@ constexpr int kLastRegularMap = 99;
 }  // namespace
 
 void UpdateMapManager::ChangeScene(const std::string& mapId) {
-  m_mapId = mapId;
+  map_id_ = mapId;
   if (GameConfigs::LoadAssetMode != AssetLoadMode::AssetBundler) {
     UpdateFinish();
     return;
   }
-  if (IsDownloading && m_uiPanel) {  // else the download has ended with its scene
+  if (IsDownloading && ui_panel_) {  // else the download has ended with its scene
     ServiceUpManage::instance->HideDownloadWindow();
     return;
   }
@@ -46,34 +46,34 @@ void UpdateMapManager::ChangeScene(const std::string& mapId) {
 }
 
 void UpdateMapManager::ShowAssetUI(float size) {
-  if (!m_uiPanel) {
+  if (!ui_panel_) {
     CreatePanel();
   } else {
-    m_uiPanel->SetActive(true);
+    ui_panel_->SetActive(true);
     ShowButtons(false);
   }
-  m_uiPanel->Find("Text_size")->Get<Text>()->SetText(fmt::format("{:.2f}M", size));
+  ui_panel_->Find("Text_size")->Get<Text>()->SetText(fmt::format("{:.2f}M", size));
   Listen();
 }
 
 void UpdateMapManager::CreatePanel() {
-  m_uiPanel = Pellmora::Asset::AssetManager::Instance().CreateObj(GameConfigs::GetUIPath("DownloadMapWindow"));
-  m_uiPanel->SetActive(true);
-  m_uiPanel->SetParent(Find("Canvas"), Keep::Local);
+  ui_panel_ = Pellmora::Asset::AssetManager::Instance().CreateObj(GameConfigs::GetUIPath("DownloadMapWindow"));
+  ui_panel_->SetActive(true);
+  ui_panel_->SetParent(Find("Canvas"), Keep::Local);
   if (LocalizationManager::Instance().LanguageName() != LocalizationManager::LANGUAGE_CHINESE) {
-    m_uiPanel->Find("Image_title_cn")->SetActive(false);
-    m_uiPanel->Find("Image_title_en")->SetActive(true);
+    ui_panel_->Find("Image_title_cn")->SetActive(false);
+    ui_panel_->Find("Image_title_en")->SetActive(true);
   }
-  m_uiPanel->Find("Button_ok")->Get<Button>()->OnClick([this] { DownloadAsset(); });
+  ui_panel_->Find("Button_ok")->Get<Button>()->OnClick([this] { DownloadAsset(); });
   for (const char* close : {"Button_close", "Button_cancle"})
-    m_uiPanel->Find(close)->Get<Button>()->OnClick([this] { CloseAssetUI(); });
+    ui_panel_->Find(close)->Get<Button>()->OnClick([this] { CloseAssetUI(); });
 }
 
 void UpdateMapManager::ShowButtons(bool downloading) {
-  m_uiPanel->Find("Button_ok")->SetActive(!downloading);
-  m_uiPanel->Find("Button_close")->SetActive(!downloading);
-  m_uiPanel->Find("Loading")->SetActive(downloading);
-  m_uiPanel->Find("Button_cancle")->SetActive(downloading);
+  ui_panel_->Find("Button_ok")->SetActive(!downloading);
+  ui_panel_->Find("Button_close")->SetActive(!downloading);
+  ui_panel_->Find("Loading")->SetActive(downloading);
+  ui_panel_->Find("Button_cancle")->SetActive(downloading);
 }
 
 void UpdateMapManager::Listen() {
@@ -86,35 +86,35 @@ void UpdateMapManager::Listen() {
 
 void UpdateMapManager::DownloadAsset() {
   IsDownloading = true;
-  downloadedMapId_ = m_mapId;
+  downloadedMapId_ = map_id_;
   ShowButtons(true);
   UpdateManager::Instance().StartDownload();
 }
 
 void UpdateMapManager::CloseAssetUI() {
-  if (m_uiPanel) m_uiPanel->SetActive(false);
+  if (ui_panel_) ui_panel_->SetActive(false);
   StopListening();
   if (IsDownloading) ServiceUpManage::instance->ShowDownloadWindow();
 }
 
 void UpdateMapManager::ResumeUI() {
-  if (!m_uiPanel) return;
-  m_uiPanel->SetActive(true);
+  if (!ui_panel_) return;
+  ui_panel_->SetActive(true);
   Listen();
 }
 
 void UpdateMapManager::UpdateProgress(const std::string& curSize, const std::string& totalSize, int speed) {
   const DownloadProgress progress(curSize, totalSize, speed);
-  m_uiPanel->Find("Loading/Text")->Get<Text>()->SetText(progress.Text());
-  m_uiPanel->Find("Loading/Slider")->Get<engine::Slider>()->SetValue(progress.Part());
+  ui_panel_->Find("Loading/Text")->Get<Text>()->SetText(progress.Text());
+  ui_panel_->Find("Loading/Slider")->Get<engine::Slider>()->SetValue(progress.Part());
 }
 
 void UpdateMapManager::UpdateFinish() {
   LogInfo("UpdateFinish updateMap");
   const bool downloaded = std::exchange(IsDownloading, false);
   StopListening();
-  if (downloaded && downloadedMapId_ != m_mapId) {
-    ChangeScene(m_mapId);  // another map was picked meanwhile: its files are still to be looked at
+  if (downloaded && downloadedMapId_ != map_id_) {
+    ChangeScene(map_id_);  // another map was picked meanwhile: its files are still to be looked at
   } else {
     SendRequest();
   }
@@ -123,19 +123,19 @@ void UpdateMapManager::UpdateFinish() {
 void UpdateMapManager::SendRequest() {
   GlobalDataManater& player = GlobalDataManater::Instance();
   player.PrevMapId = player.m_mapId;
-  const bool unlocked = player.GetMapData(m_mapId)->IsUnLock;
+  const bool unlocked = player.GetMapData(map_id_)->IsUnLock;
   SocketManager& server = *SocketManager::instance;
-  if (ToInt(m_mapId) > kLastRegularMap) {
+  if (ToInt(map_id_) > kLastRegularMap) {
     const std::string activity = std::to_string(ServiceUpManage::instance->curActivity);
     server.SendMsg(
         {unlocked ? SocketMessage::Net_activityOpenScene : SocketMessage::Net_activityUnlockScene, activity});
   } else {
-    server.SendMsg({unlocked ? SocketMessage::Net_changeMap : SocketMessage::Net_unlockMap, m_mapId});
-    if (unlocked && m_mapId == "4") TrackEvent("Goto_luxurycruise");
-    if (unlocked && m_mapId == "2") TrackEvent("Goto_villa");
+    server.SendMsg({unlocked ? SocketMessage::Net_changeMap : SocketMessage::Net_unlockMap, map_id_});
+    if (unlocked && map_id_ == "4") TrackEvent("Goto_luxurycruise");
+    if (unlocked && map_id_ == "2") TrackEvent("Goto_villa");
   }
   if (unlocked) return;
-  const std::string name = Row("Scene", m_mapId).Text("name");
+  const std::string name = Row("Scene", map_id_).Text("name");
   TrackEvent("gameplay_scenario",
              {{"scenarioname", LocalizationManager::Instance().GetExcelValue("Launguage", "name", name)}});
   TrackEvent("mapUnlock");

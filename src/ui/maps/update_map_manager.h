@@ -26,7 +26,7 @@ class UpdateMapManager : public Singleton<UpdateMapManager>, public MsgListener 
   void Listen();
   void SendRequest();
 
-  Ref<Object> m_uiPanel;
-  std::string m_mapId;           // of the latest ChangeScene
+  Ref<Object> ui_panel_;
+  std::string map_id_;           // of the latest ChangeScene
   std::string downloadedMapId_;  // whose files the running download fetches
 };

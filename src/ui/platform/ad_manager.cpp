@@ -47,7 +47,7 @@ void AdManager::OnCreate() {
   On("Msg_PlatformLogin", [](const Values& args) { Login(args.at(0).As<int>()); });
   On("Msg_GetActivityShopData", [](const Values&) { AnswerCame("0000"); });  // a payment was granted
   On("Msg_LoadingMapFinish", [this](const Values&) {
-    if (!std::exchange(_event_2, true)) ::TrackEvent("login");
+    if (!std::exchange(event_, true)) ::TrackEvent("login");
   });
 }
 
@@ -61,9 +61,9 @@ void AdManager::TrackGemBuy(const std::string& item, const std::string& eventNam
 void AdManager::AdButtonShowTrack(AdEventId reason) { ::TrackEvent("show_button", Reason(reason)); }
 
 bool AdManager::AdButtonClick(AdEventId reason) {
-  if (!instacne || std::exchange(instacne->clickingAd, true)) return false;
-  instacne->Later(kGuardSeconds, [] { instacne->clickingAd = false; });
-  instacne->_curRewardId = reason;
+  if (!instacne || std::exchange(instacne->clicking_ad_, true)) return false;
+  instacne->Later(kGuardSeconds, [] { instacne->clicking_ad_ = false; });
+  instacne->cur_reward_id_ = reason;
   ::TrackEvent("click_button", Reason(reason));
   ++GlobalDataManater::Instance().ShowAdTimes;
   Settings::SetInt("ShowAdTimes", GlobalDataManater::Instance().ShowAdTimes);
@@ -76,13 +76,13 @@ void AdManager::ShowAd() {
   if (!instacne || instacne->EnableAltMediation) return;
   const bool shown = ShowFilm([](bool watched) { AdButtonCallBack(watched ? "0" : "1"); });
   if (!shown) return Fire("Msg_Tips", {UIText("ADNotReady")});
-  ::TrackEvent("ad_start", Reason(instacne->_curRewardId));
+  ::TrackEvent("ad_start", Reason(instacne->cur_reward_id_));
 }
 
 void AdManager::AdButtonCallBack(const std::string& state) {
   if (!instacne || state != "0") return;
   constexpr const char* kFinished = "ADFinishCount";
   Settings::SetInt(kFinished, Settings::Int(kFinished) + 1);
-  ::TrackEvent("ad_end", Reason(instacne->_curRewardId));
-  Fire("Msg_AdDoneCallback", {instacne->_curRewardId, 0});
+  ::TrackEvent("ad_end", Reason(instacne->cur_reward_id_));
+  Fire("Msg_AdDoneCallback", {instacne->cur_reward_id_, 0});
 }

@@ -58,8 +58,8 @@ class AdManager : public Component, public MsgListener {
   Task RequestLogin(std::string deviceId);
   void LoginCallback(const std::string& responseData);
 
-  std::string LoginType;
-  AdEventId _curRewardId{};  // what the last film was asked for
-  bool clickingAd = false;   // one was asked for just now
-  bool _event_2 = false;     // the first map was reported
+  std::string login_type_;
+  AdEventId cur_reward_id_{};  // what the last film was asked for
+  bool clicking_ad_ = false;   // one was asked for just now
+  bool event_ = false;         // the first map was reported
 };

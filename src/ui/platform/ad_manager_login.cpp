@@ -16,7 +16,7 @@ using engine::Settings;
 void AdManager::Login(int acountType) {
   if (!instacne) return;
   LoadingHubWindow::Instance().Show();
-  instacne->LoginType = acountType == 1 ? "1" : "0";
+  instacne->login_type_ = acountType == 1 ? "1" : "0";
   instacne->StartTask(instacne->RequestLogin(instacne->DeviceId()));
 }
 
@@ -55,5 +55,5 @@ void AdManager::LoginCallback(const std::string& responseData) {
   link->SetIp(data["url"].get<std::string>());
   link->SdkToken = data["token"].get<std::string>();
   link->AddMessage("sdklogin");
-  if (LoginType == "0") Settings::SetInt("LoginSdk", 1);
+  if (login_type_ == "0") Settings::SetInt("LoginSdk", 1);
 }

@@ -48,14 +48,14 @@ void Model::OnStart() {
   if (IsCableCar(*object())) {
     Get<Animator>()->SetEnabled(false);
     const int number = ++ModelManager::Instance->AddCableCarCount;
-    waitUpdate = number <= kCarsInTurn ? number * 5 + 1 : 0;
+    wait_update_ = number <= kCarsInTurn ? number * 5 + 1 : 0;
   }
   if (object()->Name() == "KV6_GW_long(Clone)") StartTask(ShowPiece());
 }
 
 void Model::OnFrame() {
-  if (waitUpdate > 0) waitUpdate -= Time::Delta();
-  if (waitUpdate <= 0 && IsCableCar(*object())) Ride();
+  if (wait_update_ > 0) wait_update_ -= Time::Delta();
+  if (wait_update_ <= 0 && IsCableCar(*object())) Ride();
 }
 
 // Guests get in during the first half of a round and out during the second.
@@ -115,9 +115,9 @@ void Model::Smoke() {
   const Ref<Object> smoke = ModelManager::Instance->TakeSmoke();
   if (!smoke) return;
   smoke->SetPosition(object()->Position());
-  yanwu.push_back(smoke);
+  smoke_.push_back(smoke);
   Later(kEffect, [this, smoke] {
-    std::erase(yanwu, smoke);
+    std::erase(smoke_, smoke);
     ObjectPoolManager::Instance().Recycle(smoke);
   });
 }
@@ -139,6 +139,6 @@ Task Model::ShowPiece() {
 }
 
 void Model::OnDestroy() {
-  for (Ref<Object> smoke : yanwu)
+  for (Ref<Object> smoke : smoke_)
     if (smoke) ObjectPoolManager::Instance().Recycle(smoke);
 }

@@ -37,6 +37,6 @@ class Model : public Component {
   void Smoke();
   Task ShowPiece();
 
-  std::vector<Ref<Object>> yanwu;  // smoke that is out
-  float waitUpdate = 0;            // seconds until a cable car sets off
+  std::vector<Ref<Object>> smoke_;  // smoke that is out
+  float wait_update_ = 0;           // seconds until a cable car sets off
 };

@@ -39,12 +39,12 @@ bool RoadBarAction::SomebodyPasses() const {
 }
 
 void RoadBarAction::OnReceivePassRoadBar(EventData&) {
-  if (!animator) animator = Get<engine::Animator>();
-  animator->SetInteger(animatKey, up);
+  if (!animator_) animator_ = Get<engine::Animator>();
+  animator_->SetInteger(animatKey, up);
   StartTask(shut_, OutoDown());
 }
 
 Task RoadBarAction::OutoDown() {
   co_await Seconds(1.5f);
-  animator->SetInteger(animatKey, down);
+  animator_->SetInteger(animatKey, down);
 }

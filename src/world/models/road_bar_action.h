@@ -22,6 +22,6 @@ class RoadBarAction : public Component {
   bool SomebodyPasses() const;
   Task OutoDown();
 
-  Ref<engine::Animator> animator;
+  Ref<engine::Animator> animator_;
   TaskId shut_;
 };

@@ -82,45 +82,47 @@ int Count(const FindPath::PathIds& points) { return static_cast<int>(points->siz
 }  // namespace
 
 void FindPath::InitPath(Points points) {
-  *pathIdList = std::move(points);
+  *path_id_list_ = std::move(points);
   Find();
 }
 
 bool FindPath::Find() {
-  if (!Number(*pathIdList)) return false;
+  if (!Number(*path_id_list_)) return false;
   SceneHelper& paths = SceneHelper::Instance();
-  if (paths.KnowsWays(Count(pathIdList))) return true;
+  if (paths.KnowsWays(Count(path_id_list_))) return true;
   const Sight sight{~Layers({"Water", "Region", "CarAndBoat", "Welcome"}), map_rules::kSight, "Linecast", kElbowRoom};
-  paths.ShortestPath_Floyd(Join(*pathIdList, sight), Count(pathIdList));
+  paths.ShortestPath_Floyd(Join(*path_id_list_, sight), Count(path_id_list_));
   return true;
 }
 
 void FindPath::VisitCarInitPath(Points points) {
-  *visitCarPathIdList = std::move(points);
+  *visit_car_path_id_list_ = std::move(points);
   visitCarFind();
 }
 
 bool FindPath::visitCarFind() {
-  if (!Number(*visitCarPathIdList)) return false;
+  if (!Number(*visit_car_path_id_list_)) return false;
   const Sight sight{Layers({"Water", "Region", "CarAndBoat", "AirWall"}), 20};
-  SceneHelper::Instance().visitCar_ShortestPath_Floyd(Join(*visitCarPathIdList, sight), Count(visitCarPathIdList));
+  SceneHelper::Instance().visitCar_ShortestPath_Floyd(Join(*visit_car_path_id_list_, sight),
+                                                      Count(visit_car_path_id_list_));
   return true;
 }
 
 void FindPath::VisitInitPath(Points points) {
   LogInfo("point count visitPathPointList.Count:{}", points.size());
-  *visitPathIdList = std::move(points);
+  *visit_path_id_list_ = std::move(points);
   vistFind();
 }
 
 bool FindPath::vistFind() {
-  if (!Number(*visitPathIdList)) return false;
-  SceneHelper::Instance().visit_ShortestPath_Floyd(Join(*visitPathIdList, VisitorsSight()), Count(visitPathIdList));
+  if (!Number(*visit_path_id_list_)) return false;
+  SceneHelper::Instance().visit_ShortestPath_Floyd(Join(*visit_path_id_list_, VisitorsSight()),
+                                                   Count(visit_path_id_list_));
   return true;
 }
 
 void FindPath::OnDispose() {
-  for (const PathIds& points : {pathIdList, visitCarPathIdList, visitPathIdList}) {
+  for (const PathIds& points : {path_id_list_, visit_car_path_id_list_, visit_path_id_list_}) {
     for (const Ref<Object>& point : *points)
       if (point) Destroy(point);
     points->clear();

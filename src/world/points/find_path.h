@@ -13,20 +13,20 @@ class FindPath {
 
   void InitPath(Points points);
   bool Find();  // false when there are no points
-  const PathIds& GetPathIdList() const { return pathIdList; }
+  const PathIds& GetPathIdList() const { return path_id_list_; }
 
   // The same for the vehicles and the visitors of the sightseeing mode.
   void VisitCarInitPath(Points points);
   bool visitCarFind();
-  const PathIds& GetVisitCarPathIdList() const { return visitCarPathIdList; }
+  const PathIds& GetVisitCarPathIdList() const { return visit_car_path_id_list_; }
   void VisitInitPath(Points points);
   bool vistFind();
-  const PathIds& GetVisitPathIdList() const { return visitPathIdList; }
+  const PathIds& GetVisitPathIdList() const { return visit_path_id_list_; }
 
   void OnDispose();  // destroys the points that are left
 
  private:
-  const PathIds pathIdList = std::make_shared<Points>();
-  const PathIds visitCarPathIdList = std::make_shared<Points>();
-  const PathIds visitPathIdList = std::make_shared<Points>();
+  const PathIds path_id_list_ = std::make_shared<Points>();
+  const PathIds visit_car_path_id_list_ = std::make_shared<Points>();
+  const PathIds visit_path_id_list_ = std::make_shared<Points>();
 };
