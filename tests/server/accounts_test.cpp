@@ -78,7 +78,9 @@ TEST_F(AccountsTest, AClockThatIsSetBackHoldsNothingUp) {
     GameServer game(options);
     game.Start();
     Client client(game.port());
-    account = client.LogIn(account)[5];
+    const Client::Fields login = client.LogIn(account);
+    EXPECT_EQ(login[1], "500000000");
+    account = login[5];
     EXPECT_EQ(client.Ask({"7025", "202", "1"}, "a020")[3], cash);
     game.Stop();
     time -= 6 * 3600;
