@@ -11,13 +11,13 @@ namespace {
 using Id = SocketMessage;
 
 void OfferSmallGame(const Reply& r) {
-  engine::LogError("接水管游戏:随机小游戏ID{}小游戏关卡:{}小游戏奖励:{}", r.Int(2), r.Int(3), r.Int(4));
+  engine::LogInfo("接水管游戏:随机小游戏ID{}小游戏关卡:{}小游戏奖励:{}", r.Int(2), r.Int(3), r.Int(4));
   Fire("Msg_SmallGame", {r.Int(2), r.Int(3), r.Int(4)});
   Player().IsOpenSmallGame = true;
 }
 
 void ShowHint(const Reply& r) {
-  engine::LogError("接水管游戏:消息码{}次数或者奖励:{}", r.Int(1), r.Int(2));
+  engine::LogInfo("接水管游戏:消息码{}次数或者奖励:{}", r.Int(1), r.Int(2));
   Fire("Msg_SmallGame_RepairPipesGame_Hint", {r.Int(1), r.Int(2)});
 }
 

@@ -191,7 +191,7 @@ bool CameraController::RT() {
   const auto hit = Physics::RayCast(ray.origin, ray.direction, kRayLength, Layers({"SmallGame"}));
   if (!hit) return false;
   const std::string game = ToStrArray2(hit->object->Name(), '|').at(1);  // "bar|3"
-  LogError("小游戏类型{}", game);
+  LogInfo("小游戏类型{}", game);
   SocketManager::instance->SendMsg({SocketMessage::Net_RepairPipesGame, "0", game});
   return true;
 }

@@ -94,7 +94,7 @@ bool SceneOffers::SmallGamesUsedUp() const {
 
 void SceneOffers::ShowSmallGameInScene() {
   const Row region = ProbabilityUtil::OneOf(GameRegions());
-  if (!region) return LogError("所有开放区域中找不到有小游戏的区域");
+  if (!region) return LogInfo("所有开放区域中找不到有小游戏的区域");
   const Row game = ProbabilityUtil::OneOf(Rows("GameGroup", "group", region.Text("game_group")));
   if (!game) return;
   const std::string& name = region.Text("area_id");

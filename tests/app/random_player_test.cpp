@@ -67,7 +67,7 @@ class RandomPlayer {
         return;
       }
       const auto pages = Closable();
-      if (!pages.empty() && !TapButton(pages.back()->object(), "close"))
+      if (!pages.empty() && !TapButton(pages.back()->object(), "lose"))  // closeBtn, CloseButton
         if (!TapButton(pages.back()->object())) TapBeside();
       if (pages.empty()) TapBeside();
       game_.Step(1);
