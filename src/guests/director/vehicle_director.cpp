@@ -111,6 +111,7 @@ Ref<CarBase> VehicleDirector::DriveIn(CarType carType) {
 Ref<CarBase> VehicleDirector::Place(CarType carType, NPCPointType point) {
   const VehicleKind& kind = VehicleKind::Of(carType);
   const Ref<Object> born = PointManager::GetMovePointTran(kind.born, point, false);
+  if (!born) return nullptr;  // where it would stop isn't built yet
   const auto who = NPCManager::OneOf([=](const NPCInfos& infos) { return infos.carType == carType; });
   const char* behaviour = kind.way == VehicleKind::Way::flies ? "HelicopterAction" : "CarBase";
   const Ref<ActionBase> npc = Manager().CreateNPC(who, behaviour, born);
