@@ -89,6 +89,7 @@ class GameServer::Impl {
   std::set<std::shared_ptr<Session>> sessions_;
   std::map<int, std::pair<Session*, Player*>> players_;  // who is online, by number
   bool sending_ = false;                                 // SaveAndSend is on its way
+  std::set<int> arrived_;                                // players who were put on the map of the options
   bool told_seconds_ = false;                            // they come by Second()
   std::thread thread_;
 };
@@ -280,7 +281,8 @@ void GameServer::Impl::LogIn(Session& session, const Request& request) {
   if (before != players_.end() && before->second.first != &session)
     before->second.first->Close(Line("a000", {"PLAYED_ELSEWHERE"}));
   if (session.player == 0) {
-    if (!options_.map.empty()) PlaceOn(world_, *player, options_.map);
+    // Whoever only lost the connection stays where he has gone since.
+    if (!options_.map.empty() && arrived_.insert(player->id).second) PlaceOn(world_, *player, options_.map);
     player->claims_repeated = 0;
     player->asks_again_until = std::chrono::steady_clock::now() + kTimeToAskAgain;
     spdlog::info("server: player {} joined from {}", player->id, session.Peer());

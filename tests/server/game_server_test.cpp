@@ -367,6 +367,7 @@ TEST_F(GameServerTest, PlayersArriveOnTheMapAskedFor) {
   EXPECT_EQ(client.Ask({"7025", "301", "1"}, "a020")[2], "3");
   EXPECT_THAT(client.Ask({"702d", "2"}, "a010"), ElementsAre("a010", "28717", "0", "scene", "2"));
   EXPECT_EQ(client.Ask({"7025", "202", "1"}, "a020")[2], "2");
+  EXPECT_EQ(Client(game_->port()).LogIn(login[5])[8], "2") << "after a lost connection";
 }
 
 TEST_F(GameServerTest, DeveloperCommandsWorkWhenAllowed) {
