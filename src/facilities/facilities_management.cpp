@@ -55,10 +55,12 @@ const MainButton kAreas("FacilitiesButton", {.page = "facilitiesManagement", .gi
 class FacilitiesManagement final : public Page {
  public:
   void OnStart() override {
+    const bool statistics = GivenCount() > 0 && Given<bool>(0);
+    if (GivenCount() > 1) wanted_ = Given<std::string>(1);
+    went_ = !wanted_.empty();
     Tabs({"BuildPageButton", "EmployeePageButton", "StatisticalDataPageButton"}, {"Build", "Staff", "Statistics"},
-         Given<bool>(0) ? Tab::Statistics : Tab::Build);
+         statistics ? Tab::Statistics : Tab::Build);
     Text("Title", UIText("ResortTitle"));
-    went_ = !Given<std::string>(1).empty();
     Click("closeBtn", [this] { Close(); });
     LiveText("oxygenValText", [] {
       const auto map = GlobalDataManater::Instance().GetCurMapData();
@@ -73,7 +75,7 @@ class FacilitiesManagement final : public Page {
     Refill();
     if (went_) Later(0, [this] { BringUpWanted(); });
     Put("employeeList", Named("Staff"));
-    if (UiDataManager::Instance().playerSaveData.isFirstOpenBuildPage && !Given<bool>(0))
+    if (UiDataManager::Instance().playerSaveData.isFirstOpenBuildPage && !statistics)
       Later(0.4f, [this] { PointAtBuilding(); });
     Lessons::Tell("Msg_TutorialOpenBuildUI");
   }
@@ -91,7 +93,7 @@ class FacilitiesManagement final : public Page {
   void BringUpWanted() const {
     const auto kinds = AreaKinds();
     const auto wanted = std::ranges::find_if(
-        kinds, [this](const AreaKind& kind) { return std::ranges::count(kind.areas, Given<std::string>(1)) > 0; });
+        kinds, [this](const AreaKind& kind) { return std::ranges::count(kind.areas, wanted_) > 0; });
     if (wanted != kinds.end()) Widgets(Named("BuildRows")->Child(static_cast<int>(wanted - kinds.begin()))).BringUp();
   }
 
@@ -109,7 +111,7 @@ class FacilitiesManagement final : public Page {
   void Refill() {
     List("BuildRows", "singleFacilityItem", AreaKinds(), [this](const Widgets& row, const AreaKind& kind) {
       FillBuildRow(row, kind);
-      row.Show("outlineBorderIco", std::ranges::count(kind.areas, Given<std::string>(1)) > 0);
+      row.Show("outlineBorderIco", std::ranges::count(kind.areas, wanted_) > 0);
       row.Click("", [this, area = kind.Next()] { GoTo(area); });
       row.Click("buildButton", [this, area = kind.Next()] { BuildArea(area); });
     });
@@ -130,6 +132,7 @@ class FacilitiesManagement final : public Page {
     });
   }
 
+  std::string wanted_;  // area that is marked from the beginning
   bool went_ = false;  // the camera looks at an area, which is marked
 };
 ENGINE_COMPONENT(FacilitiesManagement);
