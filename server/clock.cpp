@@ -4,13 +4,14 @@
 #include <chrono>
 #include <utility>
 
+#include "rules/time_zero.h"
+
 namespace server {
 namespace {
 
 double SystemSeconds() {
   using namespace std::chrono;
-  constexpr sys_days kBase = 2010y / January / 1;
-  return duration<double>(system_clock::now() - kBase).count();
+  return duration<double>(system_clock::now() - kTimeZero).count();
 }
 
 }  // namespace

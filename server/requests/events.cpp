@@ -65,10 +65,10 @@ void PriceGap(Call& call) {
 
 // The price of an event that the player doesn't want to see an ad for. Everything else here is only reported.
 void RandomEvent(Call& call) {
-  constexpr int kSponsor = 0, kClearance = 3, kFirstPrice = 303;
+  constexpr int kSponsor = 0, kClearance = 3;
   const int event = call.Number(2, 0, 100);
   if (call.Number(1, kAsk, kClaim) == kAsk || event < kSponsor || event > kClearance) return;
-  const int price = call.world.rules.Cost(kFirstPrice + event);
+  const int price = call.world.rules.Cost(cost::kEventForDiamonds + event);
   const bool waits = event != kSponsor || call.player.memory.value("sponsor", Json::object()).value("amount", 0) > 0;
   const bool paid = waits && call.player.diamonds >= price;
   if (paid) call.PayDiamonds(price);

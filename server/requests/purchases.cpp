@@ -40,11 +40,10 @@ void GrantManager(Call& call, int manager) {
 void GrantPack(Call& call, const Row& pack) {
   if (!call.world.till && !call.world.cheats) throw Refusal("no purchases here");
   if (!pack) throw Refusal("no such pack");
-  const int manager = pack.Int("manager");
   if (pack.Int("type") != kAgainAndAgain && std::ranges::count(Owned(call, "packs", "44")["h"], Json(pack.Id())) > 0)
     throw Refusal("bought already");
   Own(call, "packs", "44", pack.Id());
-  GrantManager(call, manager);
+  GrantManager(call, pack.Int("manager"));
   call.Reward(Money::kDiamonds, pack.Int("num") + pack.Int("zuan"));
   if (pack.Int("gold") > 0) call.Reward(Money::kGold, pack.Int("gold"));
   const CardPieces cards = DrawBox(call.world, pack.Int("box"));

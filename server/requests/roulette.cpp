@@ -88,6 +88,10 @@ int TurnWheel(World& world) {
   return number;
 }
 
+void GiveGold(Player& player, std::int64_t gold) {
+  player.gold = static_cast<int>(std::min<std::int64_t>(kMostMoney, player.gold + gold));
+}
+
 void CountWin(World& world, Player& player, std::int64_t gold) {
   const Seconds now = world.clock.Now();
   world.roulette.winners.push_back({{"p", player.id}, {"c", 1}, {"g", gold}, {"h", player.values.value("0", "0")}});
@@ -101,7 +105,7 @@ Stakes PayOut(World& world, Player& player, int number) {
   for (const int key : roulette::WinningKeys(number))
     won[key] = stakes.contains(key) ? stakes.at(key) * roulette::PayoutOf(key) : 0;
   if (stakes.empty()) return won;
-  player.gold = static_cast<int>(std::min<std::int64_t>(kMostMoney, player.gold + Sum(won)));
+  GiveGold(player, Sum(won));
   player.memory.erase("stakes");
   if (Sum(won) > 0) CountWin(world, player, Sum(won));
   auto& earlier = world.roulette.earlier[player.account];
@@ -253,7 +257,7 @@ constexpr Answer kAnswers[] = {
 const Feature kRoulette{.answers = kAnswers, .every_second = EndRound};
 
 void GiveBackStakes(Player& player) {
-  player.gold += static_cast<int>(Sum(StakesOf(player)));
+  GiveGold(player, Sum(StakesOf(player)));
   player.memory.erase("stakes");
 }
 

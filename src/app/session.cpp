@@ -5,9 +5,9 @@
 #include <spdlog/spdlog.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <cmath>
 #include <cstdlib>
-#include <ctime>
 #include <filesystem>
 #include <random>
 
@@ -21,6 +21,7 @@
 #include "frame/game_configs.h"
 #include "net/local_clock.h"
 #include "net/socket_manager.h"
+#include "rules/time_zero.h"
 #include "server/game_server.h"
 #include "start/test_launcher.h"
 #include "ui/platform/ad_manager.h"
@@ -31,7 +32,6 @@ namespace app {
 
 namespace {
 
-constexpr double kYear2010 = 1262304000;  // the game counts its seconds from there
 constexpr float kFrame = 1.f / 30;
 constexpr int kLongestAnswer = 2000;  // milliseconds
 
@@ -115,7 +115,8 @@ void Session::StartServer(const Options& options, const std::string& folder) {
   settings.first_lesson = options.lesson;
   settings.cheats = options.cheats;
   settings.till = true;  // payments are played in this program
-  const double started = static_cast<double>(std::time(nullptr)) - kYear2010;
+  const double started =
+      std::floor(std::chrono::duration<double>(std::chrono::system_clock::now() - kTimeZero).count());
   settings.time = [this, started] { return started + played_; };
   server_ = std::make_unique<server::GameServer>(std::move(settings));
   constexpr const char* kName = "inside";

@@ -29,7 +29,6 @@ class Client {
 
   void Send(const std::vector<std::string>& fields);  // nothing when not connected; never waits
   void Flush();                                       // once a frame: what the server had no room for before
-  void StartRecieve() {}                              // receiving starts with the connection
   void Close();
 
  private:

@@ -238,10 +238,7 @@ void SocketManager::HandleMsg(const std::string& line) {
 }
 
 void SocketManager::ConnectDone(bool connected) {
-  if (connected) {
-    client_->StartRecieve();
-    return Login();
-  }
+  if (connected) return Login();
   notice_->AttemptFailed();
   Disconnect();
 }
@@ -283,8 +280,6 @@ void SocketManager::Reconnect() {
 
 void SocketManager::PlayedElsewhere() { notice_->Displaced(); }
 bool SocketManager::IsPlayedElsewhere() const { return notice_->IsDisplaced(); }
-
-void SocketManager::CancleReconnect() { notice_->GiveUp(); }
 
 // Who lets us in and then says nothing, keeps nobody waiting in the loading scene.
 void SocketManager::CheckLogin() {

@@ -57,14 +57,12 @@ class SocketManager final : public Component {
   void Init();
   bool Connected() const;
   void SetIp(const std::string& url);  // "host:port" from the platform's login
-  void CurSdkToken(std::string token) { SdkToken = std::move(token); }
   void Connect();
   void Login();
   void SendMsg(const std::vector<std::string>& datas);  // the request's id, then its fields
   void AddMessage(const std::string& line);             // as if the server had sent it
   void Disconnect();                                    // closes the connection and starts the reconnect
   void Reconnect();
-  void CancleReconnect();
 
   void HandleMsg(const std::string& line);
 
@@ -99,7 +97,7 @@ class SocketManager final : public Component {
   std::unique_ptr<PendingAnswers> pending_;
   std::unique_ptr<LinkNotice> notice_;
   std::chrono::steady_clock::time_point asked_login_;
-  std::recursive_mutex lock_;  // of m_msgList; held while its lines are handled
+  std::recursive_mutex lock_;  // of msg_list_; held while its lines are handled
   std::deque<Line> msg_list_;
   int closed_ = 0;  // number of the last connection that was closed here: what it reports is no news
   int heart_index_ = 0;

@@ -16,6 +16,7 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
+#include "rules/time_zero.h"
 
 using engine::Settings;
 
@@ -23,10 +24,9 @@ namespace {
 
 using std::chrono::seconds;
 constexpr int kMinutesOfDay = GlobalDataManater::HoursOneDay * GlobalDataManater::MinutesOneHour;
-constexpr std::chrono::sys_days kBaseTime = std::chrono::year(2010) / 1 / 1;
 
 GlobalDataManater::DateTime ToDate(int64_t server_time) {
-  const std::chrono::sys_seconds time = kBaseTime + seconds(server_time);
+  const std::chrono::sys_seconds time = kTimeZero + seconds(server_time);
   const auto day = std::chrono::floor<std::chrono::days>(time);
   const std::chrono::year_month_day date(day);
   const std::chrono::hh_mm_ss clock(time - day);

@@ -26,6 +26,7 @@
 #include "player/mail_data.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
+#include "rules/day_income.h"
 #include "ui/main_screen/service_up_manage.h"
 
 using engine::Settings;
@@ -255,7 +256,7 @@ void GlobalDataManater::UpdateOfflineCash(const Reply& reply) {
   map->OfflineTimeSecond = away % 60;
   if (!Lessons::IsTutorial) map->IsShowOffline = true;
   map->OfflineCashNum = reply.Real(4);
-  map->OfflinePay = map->EmployeePay * static_cast<float>(away) / 720;  // EmployeePay is for a game day
+  map->OfflinePay = map->EmployeePay * static_cast<float>(away) / kGameDay;
   map->OfflineUnemployDatas.clear();
   const int end = std::min<int64_t>(reply.Count(), 6 + int64_t{4} * reply.Int(5));
   for (int field = 6; field + 4 <= end; field += 4) {

@@ -3,15 +3,15 @@
 #include <chrono>
 #include <cstdint>
 
+#include "rules/time_zero.h"
+
 // When a limited-time activity is announced, open and over, from its row of table "ActivityCasino": client and server
-// ask it alike. In seconds since 2010; on the last one the ranking goes, too.
+// ask it alike. In seconds since kTimeZero; on the last one the ranking goes, too.
 struct ActivityDates {
   int64_t announced = 0, opens = 0, closes = 0, ends = 0;
 
   bool OpenAt(int64_t now) const { return opens <= now && now < closes; }
 };
-
-inline constexpr std::chrono::sys_days kTimeZero = std::chrono::year(2010) / 1 / 1;
 
 template <class Row>
 ActivityDates DatesIn(int year, const Row& row) {

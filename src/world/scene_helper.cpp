@@ -15,6 +15,7 @@
 #include "engine/physics/collider.h"
 #include "engine/ui/pointer.h"
 #include "frame/tables/extension_string.h"
+#include "rules/time_zero.h"
 #include "world/models/model_manager.h"
 
 namespace Pellmora::Utils {
@@ -158,7 +159,7 @@ bool SceneHelper::IsPad() {
 }
 
 int64_t SceneHelper::SecondsFromStart(int64_t timeTicks) {
-  const auto start = std::chrono::sys_days(std::chrono::year(2010) / 1 / 1) + std::chrono::seconds(timeTicks);
+  const auto start = kTimeZero + std::chrono::seconds(timeTicks);
   const auto now = system_clock::now();
   LogInfo("Start time:{}", start);
   LogInfo("now time:{}", floor<std::chrono::seconds>(now));

@@ -26,7 +26,7 @@ struct Statement {
   Place Pair(const std::string& key, Place other) const;
 };
 
-// Throws "file:line: reason" on the first line that cannot be read.
+// Throws when there is no such file. What its words mean is for others to say.
 std::vector<Statement> ReadStatements(const std::filesystem::path& file);
 
 }  // namespace plan

@@ -322,8 +322,10 @@ class Builder {
     const auto [x, z] = s.places.at(0);
     for (const std::string& model : s.names)
       if (!models_.Find(model)) throw std::runtime_error("no model \"" + model + "\"");
-    site_.groves.push_back({frame.origin.x + x, frame.origin.z + z, s.size.x, s.size.z, frame.origin.y,
-                            s.Number("every", 9), s.names, Split(s.Text("colors"), ',')});
+    const double step = s.Number("every", 9);
+    if (!(step >= 1)) throw std::runtime_error("a grove has one plant every metre at most");
+    site_.groves.push_back({frame.origin.x + x, frame.origin.z + z, s.size.x, s.size.z, frame.origin.y, step, s.names,
+                            Split(s.Text("colors"), ',')});
   }
 
   void Lamps(const Statement& s, const Frame& frame) {

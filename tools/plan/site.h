@@ -81,7 +81,6 @@ struct Site {
   Vec view_low{}, view_high{}, first_look{};
   std::vector<std::string> mistakes{};
 
-  Area& Other() { return areas.back(); }
   void Mistake(int line, const std::string& reason);
 };
 

@@ -66,12 +66,6 @@ int Table::Row(std::string_view id) const {
   return found == by_id_.end() ? -1 : found->second;
 }
 
-int Table::FindRow(std::string_view column, std::string_view value) const {
-  for (int row = 0; row < static_cast<int>(rows_.size()); ++row)
-    if (Cell(row, column) == value) return row;
-  return -1;
-}
-
 const std::string& Table::Cell(int row, std::string_view column) const {
   static const std::string none;
   const auto found = columns_.find(std::string(column));

@@ -16,8 +16,7 @@ class Table {
 
   void Read(std::string_view text);
   size_t Size() const { return rows_.size(); }
-  int Row(std::string_view id) const;  // -1 when there is none
-  int FindRow(std::string_view column, std::string_view value) const;
+  int Row(std::string_view id) const;                               // -1 when there is none
   const std::string& Cell(int row, std::string_view column) const;  // empty when missing
   const std::string& Id(int row) const { return rows_[row][0]; }
   std::vector<std::string> Columns() const;

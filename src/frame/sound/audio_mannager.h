@@ -44,6 +44,6 @@ class AudioMannager : public engine::Component {
   engine::Ref<engine::AudioSource> music_source_;
   std::vector<engine::Ref<engine::AudioSource>> audio_source_list_;
   std::vector<engine::Asset<engine::AudioClip>> music_list_;
-  int piece_ = 0;  // of musicList, that plays
+  int piece_ = 0;  // of music_list_, that plays
   bool play_music_ = true;
 };

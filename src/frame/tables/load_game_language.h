@@ -26,7 +26,6 @@ class LoadGameLanguage : public engine::Component {
  private:
   void LoadIco();
   void LoadText();
-  void Show(const std::string& text);
 
   LoadLanguage cur_type_ = LoadLanguage::Text;
   engine::Ref<engine::Text> use_text_;

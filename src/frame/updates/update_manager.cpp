@@ -175,35 +175,34 @@ void UpdateManager::StartDownload() {
   downloading_num_ = downloaded_num_ = download_speed_ = 0;
   downloaded_size_ = 0;
   trouble_since_ = 0;
-  stop_download_ = false;
   start_time_ = Now();
+  ++batch_;
   Download();
 }
 
 void UpdateManager::Download() {
-  if (stop_download_) return;
   for (size_t next = downloaded_num_ + downloading_num_;
        next < download_assets_.size() && downloading_num_ < downloadTogetherNum; ++next) {
     ++downloading_num_;
-    Run(Download(download_assets_[next]));
+    Run(Download(download_assets_[next], batch_));
   }
 }
 
 // Keeps its slot until the file is there, whole and written.
-engine::Task UpdateManager::Download(AssetData asset) {
+engine::Task UpdateManager::Download(AssetData asset, int batch) {
   const std::string url = GameConfigs::OnlineABRootPath() + asset.shortPath;
   for (;;) {
     const auto request = WebRequest::Get(url, {{"Cache-Control", "no-cache"}, {"Accept", "*/*"}}, 0,
                                          std::min(asset.size, WebRequest::LongestBody) + kMostUnannounced);
     while (!request->Done()) {
       ReportProgress(request->Downloaded());
-      if (stop_download_) co_return;
       co_await engine::NextFrame();
+      if (batch != batch_) co_return;
     }
-    if (stop_download_) co_return;
     if (Keep(asset, *request)) break;
     if (trouble_since_ > 0 && Time::Real() - trouble_since_ > kLongestTrouble) co_return GiveUp();
     co_await engine::RealSeconds(1);
+    if (batch != batch_) co_return;
   }
   ++downloaded_num_;
   --downloading_num_;
@@ -217,7 +216,7 @@ engine::Task UpdateManager::Download(AssetData asset) {
 // As without an update server: what is there is whole, and the next start fetches the rest.
 void UpdateManager::GiveUp() {
   LogError("the update server sends no more: {} of {} files came", downloaded_num_, download_assets_.size());
-  stop_download_ = true;
+  ++batch_;
   Fire("Msg_DownloadFinish", {isExcelUpdate});
 }
 

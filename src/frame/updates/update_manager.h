@@ -28,7 +28,6 @@ class UpdateManager : public Singleton<UpdateManager> {
   void CheckLevelAssets(const std::string& mapId, std::function<void(float)> callback);
   void StartDownload();
   void Download();  // fills the free slots
-  void StopDownload() { stop_download_ = true; }
 
   void UnpackAssets();  // refreshes downloaded files from the program's own after an update; ends in "msg_UnpackFinish"
 
@@ -43,7 +42,7 @@ class UpdateManager : public Singleton<UpdateManager> {
   const AssetData* Recorded(const AssetData& asset) const;  // in the local list
   bool Needed(const AssetData& asset) const;
   void TakeBatch(AssetList batch);
-  engine::Task Download(AssetData asset);
+  engine::Task Download(AssetData asset, int batch);
   void ReportProgress(int64_t current);
   bool Keep(const AssetData& asset, const engine::WebRequest& reply);  // false: to be fetched again
   void GiveUp();
@@ -57,7 +56,7 @@ class UpdateManager : public Singleton<UpdateManager> {
   int download_speed_ = 0;                  // KiB a second
   int downloaded_num_ = 0, downloading_num_ = 0;
   std::optional<AssetList> local_asset_datas_;
-  bool stop_download_ = false;
+  int batch_ = 0;             // number of the present one: what is still under way for another ends
   double told_time_ = 0;      // real time of the last tip
   double trouble_since_ = 0;  // real time of the first failure of the server's since a file came; 0: none
 };
