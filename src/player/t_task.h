@@ -18,6 +18,5 @@ struct TTask {
   int reward = 0;
 
   int TaskProgress() const;
-  int TaskTargetAmount() const { return target; }
   bool IsFinish() const { return TaskProgress() >= target; }
 };

@@ -55,8 +55,6 @@ std::string DataAreaManager::GetAreaIdValueById(const std::string& id) {
 
 int DataAreaManager::GetCustomerNumValue(const std::string& id) { return ToInt(GetValue(Property::customer_num, id)); }
 
-int DataAreaManager::GetStaffMaxValue(const std::string& id) { return ToInt(GetValue(Property::staff_max, id)); }
-
 const Names& DataAreaManager::GetAllPlayGameAreaName() {
   return Fill(gameNameList, KindsOf({AreaGroup::Table, AreaGroup::Machine}));
 }
@@ -93,8 +91,6 @@ std::string DataAreaManager::GetOnePlayGameAreaName() {
 bool DataAreaManager::IsPlayGameArea(std::string_view regionName) {
   return std::ranges::any_of(gameNameList, [&](const std::string& area) { return Has(regionName, area); });
 }
-
-bool DataAreaManager::IsPlayRouletteArea(std::string_view regionName) { return Has(regionName, RegionId::roulette); }
 
 bool DataAreaManager::IsPlayPokerArea(std::string_view regionName) {
   return IsOfKind(pokerNameList, regionName, Has(regionName, "poker"));

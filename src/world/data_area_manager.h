@@ -13,21 +13,11 @@ class DataAreaManager {
   static constexpr const char* File_Name = "SceneArea";
   struct Property {
     static constexpr const char* id = "id";
-    static constexpr const char* icon_name = "icon_name";
     static constexpr const char* area_id = "area_id";
-    static constexpr const char* icon = "icon";
     static constexpr const char* scene_id = "scene_id";
-    static constexpr const char* area_type = "area_type";
-    static constexpr const char* open_type = "open_type";
-    static constexpr const char* area_price = "area_price";
-    static constexpr const char* consume = "consume";
-    static constexpr const char* staff_name = "staff_name";
-    static constexpr const char* staff_num = "staff_num";
-    static constexpr const char* staff_max = "staff_max";
     static constexpr const char* customer_num = "customer_num";
     static constexpr const char* wait_per_num = "wait_per_num";
     static constexpr const char* wait_time = "wait_time";
-    static constexpr const char* stay_time = "stay_time";
     static constexpr const char* handle_time = "handle_time";
   };
   struct RegionId {
@@ -80,18 +70,6 @@ class DataAreaManager {
   static std::string GetWaitPerNumValue(const std::string& id) { return GetValue(Property::wait_per_num, id); }
   static std::string GetWaitTimeValue(const std::string& id) { return GetValue(Property::wait_time, id); }
   static int GetCustomerNumValue(const std::string& id);
-  static int GetStaffMaxValue(const std::string& id);
-  static std::string GetIconNameValue(const std::string& id) { return GetValue(Property::icon_name, id); }
-  static std::string GetAreaIdValue(const std::string& id) { return GetValue(Property::area_id, id); }
-  static std::string GetIconValue(const std::string& id) { return GetValue(Property::icon, id); }
-  static std::string GetSceneIdValue(const std::string& id) { return GetValue(Property::scene_id, id); }
-  static std::string GetAreaTypeValue(const std::string& id) { return GetValue(Property::area_type, id); }
-  static std::string GetOpenTypeValue(const std::string& id) { return GetValue(Property::open_type, id); }
-  static std::string GetAreaPriceValue(const std::string& id) { return GetValue(Property::area_price, id); }
-  static std::string GetConsumeValue(const std::string& id) { return GetValue(Property::consume, id); }
-  static std::string GetStaffNameValue(const std::string& id) { return GetValue(Property::staff_name, id); }
-  static std::string GetStaffNumValue(const std::string& id) { return GetValue(Property::staff_num, id); }
-  static std::string GetStayTimeValue(const std::string& id) { return GetValue(Property::stay_time, id); }
 
   // --- names of the map's areas by kind, read from the table when first asked for
   static const Names& GetAllPlayGameAreaName();
@@ -102,19 +80,10 @@ class DataAreaManager {
   static const Names& GetAllGuestRoomName();
   static void OnDispose();  // at the end of the map
 
-  // The same as far as they were read.
-  static const Names& GetGameNameList() { return gameNameList; }
-  static const Names& GetPokerNameList() { return pokerNameList; }
-  static const Names& GetMachineNameList() { return machineNameList; }
-  static const Names& GetServiceNameList() { return serviceNameList; }
-  static const Names& GetVipNameList() { return vipNameList; }
-  static const Names& GetGuestNameList() { return guestNameList; }
-
   static std::string GetOnePlayGameAreaName();  // a random open one with games or services
 
   // --- whether an area or a part of its name is of that kind; by the lists as far as they were read
   static bool IsPlayGameArea(std::string_view regionName);
-  static bool IsPlayRouletteArea(std::string_view regionName);
   static bool IsPlayPokerArea(std::string_view regionName);
   static bool IsPlayMachineArea(std::string_view regionName);
   static bool IsPlayServiceArea(std::string_view regionName);

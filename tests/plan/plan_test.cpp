@@ -118,6 +118,7 @@ TEST(Plan, MistakesNameTheirLine) {
                 "the floor of bar is at 2.5"},
            Case{"two tables in one place", "Map2", "cards 5,10.5 x3 step=5.4,0", "cards 5,10.5 x3 step=0,0",
                 "too near to be told apart"},
+           Case{"plants without end", "Map2", "88x27 every=5", "88x27 every=0", "every=0 is less than a metre"},
        }) {
     SCOPED_TRACE(c.name);
     EXPECT_THAT(Changed(c.map, c.passage, c.by).mistakes, Contains(HasSubstr(c.mistake)));

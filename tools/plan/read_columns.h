@@ -57,9 +57,9 @@ inline constexpr ReadColumns kReadColumns[] = {
      "bus_area_id chipAction_area Pr_diff_limit"},
     {"SceneArea",
      "scene_id area_id area_type open_type show_level showInUI showType earn_type offlineType limit_type "
-     "earnTime payTime price area_price consume build_time gambler_num customer_num wait_per_num wait_time "
-     "handle_time stay_time staff_id staff_type staff_name staff_num staff_max staff_check "
-     "staff_expense_cd staff_icon game_group icon_name icon_name_* icon icon_building icon_function "
+     "earnTime payTime price consume build_time gambler_num customer_num wait_per_num wait_time "
+     "handle_time staff_id staff_type staff_num staff_max staff_check "
+     "staff_expense_cd staff_icon game_group icon icon_building icon_function "
      "des_function_* roof"},
     {"SceneAreaFacilityLevel",
      "item_id list_id lv lv_max model_id icon_sort table_dec price_type price consume profit_type profit "

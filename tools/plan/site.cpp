@@ -323,7 +323,7 @@ class Builder {
     for (const std::string& model : s.names)
       if (!models_.Find(model)) throw std::runtime_error("no model \"" + model + "\"");
     const double step = s.Number("every", 9);
-    if (!(step >= 1)) throw std::runtime_error("a grove has one plant every metre at most");
+    if (!(step >= 1)) throw std::runtime_error(fmt::format("every={} is less than a metre", step));
     site_.groves.push_back({frame.origin.x + x, frame.origin.z + z, s.size.x, s.size.z, frame.origin.y, step, s.names,
                             Split(s.Text("colors"), ',')});
   }

@@ -53,7 +53,6 @@ class DelegeteManager {
   // Every callback gets the same data, in the order of adding. What one throws reaches the sender.
   static void DispatchEvent(const std::string& key, engine::Value value1 = {}, engine::Value value2 = {},
                             engine::Value value3 = {});
-  static void OnDispose() {}
 
  private:
   static std::map<std::string, std::vector<EventCallback>> eventDic;

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/value.h"
 #include "frame/singleton.h"
 #include "frame/tables/excel_data.h"
 
@@ -43,7 +42,6 @@ class ExcelDataHelper : public Singleton<ExcelDataHelper> {
 
   void LoadExcelAsset();
   void ReloadAsset();  // after the table asset was updated on disk
-  void LoadEx_Event(const engine::Value&) {}
 
  private:
   TableData* FindTable(const std::string& filename);  // without a log line

@@ -21,7 +21,6 @@ class LoadGameLanguage : public engine::Component {
   void SetChangeLanguage(const std::string& name);  // shows another text; the loaded one is kept
   void Replace(const std::string& s);               // shows the loaded text with `s` in the place of "|"
   void RegainGetting();                             // loads the text now when that has not happened
-  const std::string& LoadStr() const { return load_str_; }
 
  private:
   void LoadIco();

@@ -29,7 +29,6 @@ class AIPrefabLoad {
   static void Init();  // anew, when the tables and the asset cache are there
   static engine::Ref<engine::Object> GetNpcPrefab(EmployeeType employeeType);
   static std::string GetValue(const std::string& prop, const std::string& id);
-  static void OnDispose() {}  // they stay for the whole run
 
   inline static std::vector<Character> npcPrefabList;                          // in table order
   inline static std::map<std::string, Character> npcInfoList;                  // the same by name

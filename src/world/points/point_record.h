@@ -13,7 +13,6 @@ class PointRecord : public Component {
   int modelType = 0;   // as the layout has it
   float passTime = 2;  // seconds that a vehicle waits here
   int pathId = 0;      // number in the graph built last
-  int npcId = 0;
   NPCPointType pointType = NPCPointType::Null;
   std::string relationID;        // key of the table that it belongs to
   bool haveNightEmploy = false;  // held by staff of that shift

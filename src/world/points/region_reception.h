@@ -32,9 +32,7 @@ class RegionReception {
   static bool IsGuestRoomUsing(const std::string& regionName);
   static void AddGuestRoom(const std::string& regionName);
   static void ReduceGuestRoom(const std::string& regionName);
-  static int GetGuestRoomUseCount() { return static_cast<int>(guestRoomUseList.size()); }
   static bool GuestRoomAreaCanUsing(std::string_view regionName);
-  static const Names& GetGuestRoomUseList() { return guestRoomUseList; }
 
   static void OnDispose();  // at the end of the map
 
