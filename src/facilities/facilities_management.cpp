@@ -133,6 +133,6 @@ class FacilitiesManagement final : public Page {
   }
 
   std::string wanted_;  // area that is marked from the beginning
-  bool went_ = false;  // the camera looks at an area, which is marked
+  bool went_ = false;   // the camera looks at an area, which is marked
 };
 ENGINE_COMPONENT(FacilitiesManagement);
