@@ -238,8 +238,8 @@ Task GameManager::ReportMap() {
 void GameManager::CheckBuildTips() {
   struct Site {
     Row area;
-    float price;
-    int oxygen;
+    float price = 0;
+    int oxygen = 0;
   };
   const std::shared_ptr<MapData> map = Player().GetCurMapData();
   const auto affordable = [&](float price, int oxygen) { return map->CashNum >= price && map->FreeOxygen() >= oxygen; };
