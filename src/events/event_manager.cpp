@@ -5,7 +5,7 @@
 #include "frame/buses/msg_listener.h"
 #include "frame/lessons.h"
 #include "frame/tables/cs_extensions.h"
-#include "frame/tables/row.h"
+#include "guests/data_scene_manager.h"
 #include "guests/director/stream.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/car_type.h"
@@ -46,7 +46,7 @@ bool Crowded() {
 class EventManager final : public Component, public MsgListener {
  public:
   void OnStart() override {
-    buses_.Every(Row("Scene", Player().m_mapId).Float("bus_time"));
+    buses_.Every(DataSceneManager::GetBusTime());
     DelegeteManager::AddEventListener(CSExtensions::EnumToString(CustomType::luxuryGambler),
                                       {this, &EventManager::OnSponsor});
     DelegeteManager::AddEventListener(CSExtensions::EnumToString(CarType::vip_car), {this, &EventManager::OnVip});

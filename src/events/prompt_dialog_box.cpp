@@ -29,15 +29,14 @@ namespace {
 
 struct Offer {  // by Visitor
   AdEventId film;
-  const char* price;  // in diamonds, of table "Cost"
   const char* label;
   const char* picture;  // of what he brings
 };
 constexpr Offer kOffers[] = {
-    {AdEventId::Reward_sponsor, "303", "receive", "icon_ty_qb"},
-    {AdEventId::Reward_vip, "304", "videoText", "icon_ty_zs"},
-    {AdEventId::Reward_bus, "305", "receptionText", "icon_ty_jdkrsl"},
-    {AdEventId::Reward_clear, "306", "driveGuestTitleIco", "icon_ty_jdkrsl"},
+    {AdEventId::Reward_sponsor, "receive", "icon_ty_qb"},
+    {AdEventId::Reward_vip, "videoText", "icon_ty_zs"},
+    {AdEventId::Reward_bus, "receptionText", "icon_ty_jdkrsl"},
+    {AdEventId::Reward_clear, "driveGuestTitleIco", "icon_ty_jdkrsl"},
 };
 
 }  // namespace
@@ -77,7 +76,7 @@ class PromptDialogBox final : public Page {
     Text("rightButton", UIText(free ? "receive" : Terms().label));
     FilmButton(
         *this, "rightButton", Terms().film, [this] { Earned(); }, free);
-    const int price = Row("Cost", Terms().price).Int("numValue");
+    const int price = Cost(cost::kEventForDiamonds + static_cast<int>(kind_));
     PriceButton(*this, "consumeButton", Money::Diamonds, price, [this] { Pay(); });
     Show("consumeButton", !free && WatchesFilms() && !BringsDiamonds());
     EnableWhile("rightButton", [this] { return !Busy(); });

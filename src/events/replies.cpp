@@ -30,9 +30,12 @@ void PaidWithDiamonds(const Reply& r) {
     AdManager::TrackGemBuy(kEvents[item], kEvents[item]);
 }
 
+// Units of the horn that are in use, or from 20 on the time when a boost began, which has filled it again.
 void SoundHorn(const Reply& r) {
+  const int value = r.Int(2);
+  if (value >= 20) Player().HornADTime = value;
+  Player().HornClickCount = value < 20 ? value : 0;
   Fire("Msg_AddGuestsByClick", {r.Text(2)});
-  (r.Int(2) < 20 ? Player().HornClickCount : Player().HornADTime) = r.Int(2);
 }
 
 const ReplyTo kEvents = {

@@ -24,12 +24,6 @@
 #include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 
-namespace {
-
-constexpr int kHornAd = 12;  // what the ad was watched for
-
-}  // namespace
-
 // The horn beside the main screen: enough taps call a guest. Each guest takes one unit of the meter below, which
 // refills with time; an empty one brings an offer that fills it and makes it refill faster for a while.
 class AddGuestsByClick : public Component, public MsgListener, public Widgets {
@@ -53,9 +47,6 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
       return fmt::format("{:02}:{:02}:{:02}", left / 3600, left / 60 % 60, left % 60);
     });
     On("Msg_AddGuestsByClick", [this](const Values& args) { OnAnswer(ToInt(args.at(0).ToText())); });
-    On("Msg_AdDoneCallback", [](const Values& args) {
-      if (args.at(0).As<int>() == kHornAd) Ask("2");
-    });
   }
 
   void OnStart() override {
@@ -86,7 +77,7 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
       else
         Ask("1");
     } else if (Player().HornKingTimes >= offers_) {
-      MsgDispatcher::GetInstance().Fire("Msg_Tips", {UIText("HornUsedUp")});
+      Fire("Msg_Tips", {UIText("HornUsedUp")});
     } else {
       Page::Open("HornOffer");
     }
@@ -112,12 +103,9 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
     taps_ = 0;
     shown_taps_ = 0;
     if (value < 20) {
-      Player().HornClickCount = value;
       meter_ = FullMeter() - static_cast<float>(value * unit_);
       CallGuest();
     } else {
-      Player().HornADTime = value;
-      Player().HornClickCount = 0;  // filled again, for whatever it was
       meter_ = FullMeter();
     }
   }

@@ -2,11 +2,11 @@
 
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
-#include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
 #include "net/requests.h"
+#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/manager_type.h"
 #include "player/map_data.h"
@@ -79,13 +79,14 @@ class OfflineEarnings final : public Page {
 
   void Collect() {
     if (times_ == 1) return Leave();
-    if (Awaiting("7029")) return;
+    if (Awaiting(SocketMessage::Net_offlineIncome)) return;
     if (std::exchange(asked_, true)) return Leave();  // a missing answer keeps nobody here
-    SendForReward({"7029", std::to_string(times_)}, this, [this](bool granted) {
+    SendForReward({SocketMessage::Net_offlineIncome, std::to_string(times_)}, this, [this](bool granted) {
       if (granted) FlyReward(Money::Cash, Named("balancevalText"));
       Leave();
     });
-    Send({"7052", times_ == kForDiamonds ? "1" : "0", std::to_string(static_cast<int>(AdEventId::Reward_offline))});
+    Send({SocketMessage::Net_RandomEvent, times_ == kForDiamonds ? "1" : "0",
+          std::to_string(static_cast<int>(AdEventId::Reward_offline))});
   }
 
   void Leave() {

@@ -1,5 +1,6 @@
 #include "ui/page.h"
 
+// How payouts for gold work.
 class WithdrawalRulesHint final : public Page {
  public:
   void OnStart() override {

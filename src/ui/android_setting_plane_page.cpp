@@ -1,14 +1,12 @@
-#include <fmt/format.h>
-
 #include <algorithm>
 
-#include "frame/game_configs.h"
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
 #include "frame/tables/short_text.h"
 #include "player/global_data_manater.h"
 #include "player/mail_data.h"
+#include "rules/cost.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/page.h"
 #include "ui/platform/ad_manager.h"
@@ -27,15 +25,14 @@ constexpr Switch kSwitches[] = {
 };
 
 bool MailWaits() {
-  return std::ranges::any_of(GlobalDataManater::Instance().MailList,
-                             [](const auto& mail) { return mail->State != MailState::Accepted; });
+  return std::ranges::any_of(Player().MailList, [](const auto& mail) { return mail->State != MailState::Accepted; });
 }
 const MainButton kButton("SettingButton", {.page = "androidSettingPlanePage", .news = MailWaits});
 
-bool ShareIsRewarded() { return GlobalDataManater::Instance().ShareTimes == 0; }
+bool ShareIsRewarded() { return Player().ShareTimes == 0; }
 
 std::string LatestMapName() {
-  const std::string key = Row("Scene", GlobalDataManater::Instance().LastestMapId()).Text("name");
+  const std::string key = Row("Scene", Player().LastestMapId()).Text("name");
   return Row::With("Launguage", {{"name", key}}).Text(LocalizationManager::Instance().LanguageName());
 }
 
@@ -45,9 +42,9 @@ std::string LatestMapName() {
 class AndroidSettingPlanePage final : public Page {
  public:
   void OnStart() override {
-    const GlobalDataManater& player = GlobalDataManater::Instance();
+    const GlobalDataManater& player = Player();
     Text("playerNameTxt", player.m_userName);
-    Text("curUnlockSceneNameTxt", fmt::format(fmt::runtime(UIText("LatestMap")), LatestMapName()));
+    Text("curUnlockSceneNameTxt", FillIn(UIText("LatestMap"), {LatestMapName()}));
     ShowHead();
     On("Msg_UpdatePlayerHead", [this](const Values&) { ShowHead(); });
     Click("ChangeHeadBtn", [] { Page::Open("UISelectHead"); });
@@ -65,7 +62,7 @@ class AndroidSettingPlanePage final : public Page {
     ShowWhile("gift", ShareIsRewarded);
     LiveText("ShareLabel", [] {
       if (!ShareIsRewarded()) return UIText("ShareLabel2");
-      return FillIn(UIText("ShareLabel1"), {Row("Cost", "1001").Text("numValue")});
+      return FillIn(UIText("ShareLabel1"), {std::to_string(Cost(cost::kFirstShare))});
     });
     Click("ShareBtn", [] { AdManager::Share(); });
     Click("ProtocolReadBtn", [] { AdManager::OpenUserterm(); });
@@ -75,7 +72,7 @@ class AndroidSettingPlanePage final : public Page {
   void OnDestroy() override { UiDataManager::Instance().SaveDataToSettings(); }
 
  private:
-  void ShowHead() { Picture("PlayerHeadImg", Row("Head", GlobalDataManater::Instance().PlayrHeadId()).Text("icon")); }
+  void ShowHead() { Picture("PlayerHeadImg", Row("Head", Player().PlayrHeadId()).Text("icon")); }
   void ShowSwitch(const Switch& one) {
     const bool on = UiDataManager::Instance().playerSaveData.*one.on;
     Show(std::string(one.button) + "/On", on);

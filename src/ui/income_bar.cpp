@@ -13,6 +13,7 @@
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
 #include "net/requests.h"
+#include "net/socket_message.h"
 #include "ui/event_progress_bar.h"
 #include "ui/widgets.h"
 
@@ -129,7 +130,7 @@ void EventProgressBar::Ask() {
   On("Msg_immediaIncomeSuccess", [this, index](const Values& args) {
     if (!answer_ && args.at(0).ToText() == bar_.area && args.at(2).As<int>() == index) answer_ = args.at(1).As<float>();
   });
-  Send({"7025", bar_.area, std::to_string(index)});
+  Send({SocketMessage::Net_immediateIncome, bar_.area, std::to_string(index)});
 }
 
 Task EventProgressBar::Earn(float amount, bool comes_in) {

@@ -9,11 +9,11 @@
 class UISelectHead final : public Page {
  public:
   void OnStart() override {
-    chosen_ = ToInt(GlobalDataManater::Instance().PlayrHeadId());
+    chosen_ = ToInt(Player().PlayrHeadId());
     Click("closeBtn", [this] { Close(); });
     Click("confirmBtn", [this] {
       const std::string id = std::to_string(chosen_);
-      if (GlobalDataManater::Instance().PlayrHeadId() == id) return Close();
+      if (Player().PlayrHeadId() == id) return Close();
       Send({SocketMessage::Net_changePlayerHead, id});
     });
     On("Msg_UpdatePlayerHead", [this](const Values&) { Close(); });
@@ -22,9 +22,8 @@ class UISelectHead final : public Page {
 
  private:
   void Refill() {
-    int place = 0;
-    List("Heads", "UISelectHeadGrid", Rows("Head"), [&](const Widgets& row, const Row& head) {
-      const int id = place++;
+    List("Heads", "UISelectHeadGrid", Rows("Head"), [this](const Widgets& row, const Row& head) {
+      const int id = ToInt(head.Id());
       row.Picture("headImg", head.Text("icon"));
       row.Show("isSelectImg", id == chosen_);
       row.Click("", [this, id] {

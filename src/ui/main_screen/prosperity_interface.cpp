@@ -1,6 +1,7 @@
 #include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
 #include "net/requests.h"
+#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "ui/main_screen/main_button.h"
@@ -11,7 +12,7 @@ namespace {
 
 constexpr int kStars = 5;
 
-std::shared_ptr<MapData> Map() { return GlobalDataManater::Instance().GetCurMapData(); }
+std::shared_ptr<MapData> Map() { return Player().GetCurMapData(); }
 Row MapRow() { return Row("Scene", Map()->MapId); }
 
 // The star of this map with which all maps together have enough for the next one; below 1 when they had before.
@@ -20,7 +21,7 @@ int StarToGoOn() {
   const Row next = Row::With("Scene", {{"scene_order", std::to_string(order + 1)}});
   if (!next) return 0;
   int needed = next.Int("star_condition") + kStars * (order - 1);
-  for (const auto& map : GlobalDataManater::Instance().m_mapDataDic)
+  for (const auto& map : Player().m_mapDataDic)
     if (!map->IsActivityScene && map != Map()) needed -= map->StarNum;
   return needed;
 }
@@ -72,12 +73,13 @@ class ProsperityInterface final : public Page {
   }
 
   void Take(const StarReward& reward, Ref<Object> button) {
-    if (Awaiting("7050")) return;
-    GlobalDataManater::Instance().StarRewardMap = Map()->MapId;
-    SendForReward({"7050", Map()->MapId, std::to_string(reward.level)}, this, [this, reward, button](bool granted) {
-      if (granted) FlyReward(RewardMoney(reward.kind), button);
-      Refill();
-    });
+    if (Awaiting(SocketMessage::Net_StarAward)) return;
+    Player().StarRewardMap = Map()->MapId;
+    SendForReward({SocketMessage::Net_StarAward, Map()->MapId, std::to_string(reward.level)}, this,
+                  [this, reward, button](bool granted) {
+                    if (granted) FlyReward(RewardMoney(reward.kind), button);
+                    Refill();
+                  });
   }
 };
 ENGINE_COMPONENT(ProsperityInterface);
