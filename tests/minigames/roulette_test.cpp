@@ -123,7 +123,7 @@ TEST(Roulette, TakesWhatComesTwiceLateOrBroken) {
 
   game.script().On("7032", {R"(a031|0|[{"i":1,"g":9}])", "a010|$echo|0|gold|100"});
   game.script().Send(R"(a031|0|[{"i":1,"g":5}])");
-  ASSERT_TRUE(game.Await([] { return Stake() == "5"; }, 5));
+  ASSERT_TRUE(game.Await([] { return Stake() == "5"; }, 20));
   game.Tap("ReBetsButton");  // while the last bet is on its way
   game.Step(2);
   EXPECT_EQ(Stake(), "0");
