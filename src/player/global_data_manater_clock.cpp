@@ -72,7 +72,7 @@ void GlobalDataManater::UpdateServerTime(int serverTime) {
 
 int GlobalDataManater::MinuteOfServer() const {
   const int minutes = std::max(0, ToWhole((ServerTime() - m_createUserTime) / MinuteInterval));
-  return (minutes + OriginHour * MinutesOneHour) % kMinutesOfDay;
+  return Plus(minutes, OriginHour * MinutesOneHour) % kMinutesOfDay;
 }
 
 void GlobalDataManater::InitTime() {
