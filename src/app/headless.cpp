@@ -24,7 +24,7 @@ constexpr double kPatience = 300;  // seconds in which a map must have been ente
 constexpr std::chrono::seconds kBetweenTries(1);
 
 std::string HourLine() {
-  GlobalDataManater& player = GlobalDataManater::Instance();
+  GlobalDataManater& player = Player();
   const auto map = player.GetCurMapData();
   return fmt::format("{:02}:{:02} map {} cash {:.0f} characters {} staff {}", player.CurHour(), player.CurMinute(),
                      player.CurMapId(), map->CashNum, engine::FindAll<ActionBase>().size(), map->TotalEmployNum());
@@ -38,15 +38,15 @@ Ref<MessageBox> LostConnection(const Session& session) {
 }  // namespace
 
 int PlayHeadless(Session& session, const Options& options) {
-  GlobalDataManater::Instance().HasShowedUI = true;  // nobody is there to be greeted
+  Player().HasShowedUI = true;  // nobody is there to be greeted
   Clock::time_point next_frame = Clock::now(), next_try = next_frame;
   int hour = -1;
   Tour tour(session, options);
   while (session.Running() && (options.seconds == 0 || engine::Time::Real() < options.seconds)) {
     session.QuickFrame();
     tour.Go();
-    if (session.InMap() && options.edit.empty() && GlobalDataManater::Instance().CurHour() != hour) {
-      hour = GlobalDataManater::Instance().CurHour();
+    if (session.InMap() && options.edit.empty() && Player().CurHour() != hour) {
+      hour = Player().CurHour();
       fmt::print("{}\n", HourLine());
       std::fflush(stdout);
     }

@@ -30,7 +30,7 @@ void StartQuietly() {
 
 void OpenEditor(const std::string& map) {
   StartQuietly();
-  GlobalDataManater::Instance().m_mapId = map;
+  Player().m_mapId = map;
   engine::Scenes::Load("Editor");
 }
 

@@ -12,7 +12,7 @@
 namespace {
 
 bool Allowed() {
-  const GlobalDataManater& player = GlobalDataManater::Instance();
+  const GlobalDataManater& player = Player();
   return Row("Config", "2").Int("deploy") == 0 || (player.CurMapNum() >= 2 && player.GetMapData("4")->StarNum > 2);
 }
 
@@ -47,12 +47,10 @@ std::vector<Milestone> Activity::Milestones() const {
 
 std::string Activity::Income() { return FormatNumber("#,0", static_cast<double>(Player().ActivityTotalIncome)); }
 
-// After a restart nothing tells where he came from: then it is the newest of his other maps.
+// After a restart nothing tells where he came from.
 std::string Activity::WayBack() {
-  if (!Player().PrevMapId.empty() && Player().PrevMapId != Player().m_mapId) return Player().PrevMapId;
-  const auto& maps = Player().m_mapDataDic;
-  const auto newest = std::ranges::find(maps.rbegin(), maps.rend(), false, &MapData::IsActivityScene);
-  return newest == maps.rend() ? "1" : (*newest)->MapId;
+  const std::string& before = Player().PrevMapId;
+  return !before.empty() && before != Player().m_mapId ? before : Player().LastestMapId();
 }
 
 bool Milestone::Reached() const { return Player().ActivityTotalIncome >= target; }

@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr const char* kBigGiftGroup = "4";  // of table "ActivityCasinoShop"; its first product holds all others
-
 // The hours count as begun: an event never closes in no time at all.
 std::string TimeLeft(int seconds) {
   return FillIn(UIText("ActivityTimeLeft"),
@@ -101,8 +99,7 @@ class UILimitGamble final : public Page {
   }
 
   static void ShowPack(const Widgets& cell, const Pack& pack) {
-    static const Pack big_gift(Row::With("ActivityCasinoShop", {{"group", kBigGiftGroup}}).Int("buy_id"));
-    const bool bought = pack.Bought() || big_gift.Bought();
+    const bool bought = pack.Bought() || Pack::Vip().Bought();
     cell.Picture("itemBg", pack.row().Text("picture"));
     for (int line = 1; line <= 3; ++line) cell.Text("Introduce" + std::to_string(line), pack.Line(line));
     cell.Text("buyBtn", pack.Price());

@@ -29,7 +29,7 @@ bool AreaEmployeeAttribute::LacksStaff() const {
 }
 
 AreaEmployeeAttribute AreaOf(const std::string& name) {
-  const GlobalDataManater& player = GlobalDataManater::Instance();
+  const GlobalDataManater& player = Player();
   const std::string& language = LocalizationManager::Instance().LanguageName();
   const Row row = Row::With("SceneArea", {{"area_id", name}, {"scene_id", player.CurMapId()}});
   const Row staff("SceneAreaStaffSpecies", row.Text("staff_id"));
@@ -92,7 +92,7 @@ std::string AreaKind::Title() const {
 }
 
 std::vector<AreaKind> AreaKinds() {
-  const std::string& map = GlobalDataManater::Instance().CurMapId();
+  const std::string& map = Player().CurMapId();
   std::vector<Row> rows;
   for (const Row& row : Rows("SceneArea", "scene_id", map))
     if (row.Text("showInUI") != "0" && row.Text("area_id") != "other") rows.push_back(row);
@@ -108,7 +108,7 @@ std::vector<AreaKind> AreaKinds() {
   for (AreaKind& kind : kinds) {
     // Built copies first, so that Next() is the first that isn't.
     const auto rest = std::ranges::stable_partition(
-        kind.areas, [](const std::string& area) { return GlobalDataManater::Instance().GetRegion(area) != nullptr; });
+        kind.areas, [](const std::string& area) { return Player().GetRegion(area) != nullptr; });
     kind.built = static_cast<int>(kind.areas.size() - rest.size());
   }
   std::ranges::stable_partition(kinds, [](const AreaKind& kind) { return !kind.Complete(); });

@@ -65,13 +65,13 @@ class AreaFigures final : public Page {
     if (area_ == "ship_area") Picture("carCell/ico", "icon_ty_boat");
     Text("timeEfficiencyText", std::to_string(area.handleTime) + UIText("secondText"));
     LiveText("carValText", [] {
-      const GlobalDataManater& player = GlobalDataManater::Instance();
+      const GlobalDataManater& player = Player();
       return fmt::format("{}/{}", player.CurCarNum, player.ParkNum);
     });
     LiveText("staffValText", [name = area_, each = area.customerNum, staffed = area.needDayShiftMaxSum > 0] {
       if (HasMachines(name)) return std::to_string(Machines(name));
       if (!staffed) return std::to_string(PointManager::GetAllMovePointTran(name, NPCPointType::GuestPoint).size());
-      const auto map = GlobalDataManater::Instance().GetCurMapData();
+      const auto map = Player().GetCurMapData();
       const int staff = std::max(map->CurEmployNum(name, WorkType::daytime), map->CurEmployNum(name, WorkType::night));
       return std::to_string(Times(staff, each));
     });
@@ -89,7 +89,7 @@ class AreaFigures final : public Page {
  private:
   void Refill() {
     const AreaEmployeeAttribute area = AreaOf(area_);
-    const auto map = GlobalDataManater::Instance().GetCurMapData();
+    const auto map = Player().GetCurMapData();
     const std::string oxygen = area_ == "oxygen_room" ? fmt::format("{}/{}", map->OxygenNum, map->MaxOxygenNum)
                                                       : std::to_string(area.consumeOxygen + area.goodsConsumeOxygen);
     Shine("earningsCell", area.curEarnings > earnings_);

@@ -53,10 +53,10 @@ class BuildingAreaPage final : public Page {
   }
 
  private:
-  bool Begun() const { return GlobalDataManater::Instance().GetRegion(name_) != nullptr; }
+  bool Begun() const { return Player().GetRegion(name_) != nullptr; }
 
   void OfferBuilding(const AreaEmployeeAttribute& area) {
-    const int oxygen = GlobalDataManater::Instance().CalRegionConsumeByName(name_);
+    const int oxygen = Player().CalRegionConsumeByName(name_);
     const float price = area.buildPrice;
     Text("demandOxyText", std::to_string(oxygen));
     if (oxygen > Purse::FreeOxygen()) Tint("demandOxyText", {0.77f, 0.17f, 0.09f, 1});

@@ -18,13 +18,11 @@ namespace {
 constexpr const char* kCounter = "chip_room";
 constexpr const char* kMarker = "EquipParent/chip_room/Tips";  // that asks for staff
 
-bool EnoughClerks() {
-  return GlobalDataManater::Instance().GetCurMapData()->CurEmployNum(kCounter, WorkType::daytime) > 1;
-}
+bool EnoughClerks() { return Player().GetCurMapData()->CurEmployNum(kCounter, WorkType::daytime) > 1; }
 
 bool Due() {
   return UiDataManager::Instance().playerSaveData.isFirstChipRoomHint && Parameters::EXCHANGE_WAIT_SUM > 0 &&
-         GlobalDataManater::Instance().IsFirstMap() && !EnoughClerks() && !CameraController::Instance->IsFollowing();
+         Player().IsFirstMap() && !EnoughClerks() && !CameraController::Instance->IsFollowing();
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ void ShowLack(const AreaEmployeeAttribute& area) {
 void TellOfHostesses() {
   const AreaEmployeeAttribute lounge = AreaOf(DataAreaManager::RegionId::service_table);
   const int full = lounge.haveDayShiftSum >= lounge.needDayShiftMaxSum ? 1 : 0;
-  if (lounge.isBuilding) MsgDispatcher::GetInstance().Fire("Msg_BunnyGirlState", {full});
+  if (lounge.isBuilding) Fire("Msg_BunnyGirlState", {full});
 }
 
 // Cards make areas cheaper than their boards were painted; what is paid needs no board.

@@ -63,14 +63,12 @@ class FacilitiesManagement final : public Page {
     Text("Title", UIText("ResortTitle"));
     Click("closeBtn", [this] { Close(); });
     LiveText("oxygenValText", [] {
-      const auto map = GlobalDataManater::Instance().GetCurMapData();
+      const auto map = Player().GetCurMapData();
       return fmt::format("{}/{}", map->OxygenNum, map->MaxOxygenNum);
     });
-    LiveText("staffValText",
-             [] { return std::to_string(GlobalDataManater::Instance().GetCurMapData()->TotalEmployNum()); });
-    LiveText("allExpenseText", [] {
-      return CashText(GlobalDataManater::Instance().GetCurMapData()->EmployeePay, true) + UIText("singleDay");
-    });
+    LiveText("staffValText", [] { return std::to_string(Player().GetCurMapData()->TotalEmployNum()); });
+    LiveText("allExpenseText",
+             [] { return CashText(Player().GetCurMapData()->EmployeePay, true) + UIText("singleDay"); });
     On("Msg_unlockRegionSuccess", [this](const Values&) { Refill(); });
     Refill();
     if (went_) Later(0, [this] { BringUpWanted(); });

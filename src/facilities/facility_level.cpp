@@ -20,8 +20,8 @@ FacilityLevel Read(const Row& row, int facilitiesId) {
   level.forDiamonds = row.Int("price_type") == 2;
   level.upPrice = row.Float("price");
   if (!level.forDiamonds)
-    level.upPrice = GlobalDataManater::Instance().GetCardValue(std::to_string(facilitiesId / 100), level.upPrice,
-                                                               {CardEffect::UpgradePrice});
+    level.upPrice =
+        Player().GetCardValue(std::to_string(facilitiesId / 100), level.upPrice, {CardEffect::UpgradePrice});
   level.consume = row.Int("consume");
   level.profitType = row.Int("profit_type");
   level.profit = row.Float("profit");
@@ -39,7 +39,7 @@ std::vector<FacilityLevel> FacilitiesOf(const std::string& area) {
   const auto& regions = DataManager::Instance().MapDetails.MapItemDetails;
   const auto items = regions.find(area);
   if (items == regions.end()) return facilities;
-  const std::string& map = GlobalDataManater::Instance().CurMapId();
+  const std::string& map = Player().CurMapId();
   const int id = Row::With("SceneArea", {{"area_id", area}, {"scene_id", map}}).Int("id");
   for (const auto& item : items->second) {
     FacilityLevel level =

@@ -7,14 +7,14 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 
-float Purse::Cash() { return GlobalDataManater::Instance().GetCurMapData()->CashNum; }
-int Purse::Diamonds() { return GlobalDataManater::Instance().DiamondNum(); }
+float Purse::Cash() { return Player().GetCurMapData()->CashNum; }
+int Purse::Diamonds() { return Player().DiamondNum(); }
 int Purse::FreeOxygen() {
-  const auto map = GlobalDataManater::Instance().GetCurMapData();
+  const auto map = Player().GetCurMapData();
   return map->FreeOxygen();
 }
 int Purse::CashHelp() {
-  const GlobalDataManater& player = GlobalDataManater::Instance();
+  const GlobalDataManater& player = Player();
   if (!GameConfigs::ADVersion) return 0;
   return std::max(0, Row("Scene", player.CurMapId()).Int("Pr_diff_limit") - player.MakeUpDifferenceNum());
 }

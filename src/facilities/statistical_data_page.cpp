@@ -51,7 +51,7 @@ std::vector<Line> RowsOf(int type) {
       const AreaEmployeeAttribute area = AreaOf(name);
       if (!area.Finished() || area.statisticsShowType != type) continue;
       const int wages = Times(area.DailyWage(), Plus(area.haveDayShiftSum, area.haveNightShiftSum));
-      rows.push_back({area, GlobalDataManater::Instance().GetRegion(name)->TotalIncome() - static_cast<float>(wages)});
+      rows.push_back({area, Player().GetRegion(name)->TotalIncome() - static_cast<float>(wages)});
     }
   }
   const auto best = std::ranges::max_element(rows, {}, &Line::income);
@@ -65,7 +65,7 @@ std::vector<Line> RowsOf(int type) {
 class StatisticalDataPage final : public Page {
  public:
   void OnStart() override {
-    const auto map = GlobalDataManater::Instance().GetCurMapData();
+    const auto map = Player().GetCurMapData();
     const float net = map->TotalIncome - map->EmployeePay;
     Text("payrollCostsText", CashText(map->EmployeePay));
     Text("dailyEarningsText", CashText(net));

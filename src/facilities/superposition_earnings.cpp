@@ -10,7 +10,7 @@
 #include "ui/page.h"
 
 int BuildingSecondsLeft(const std::string& area) {
-  const auto region = GlobalDataManater::Instance().GetRegion(area);
+  const auto region = Player().GetRegion(area);
   return region ? std::max(0, static_cast<int>(region->SurplusBuildTime)) : 0;
 }
 

@@ -39,7 +39,7 @@ bool Upgrade::Possible() const {
 }
 
 void Upgrade::Buy(Ref<Component> owner) const {
-  const auto map = GlobalDataManater::Instance().GetCurMapData();
+  const auto map = Player().GetCurMapData();
   if (LacksCash()) {
     Page::Open("priceSpreadPage", {map->IsActivityScene && now.Built() ? 3 : 2, AreaId(now), now.facilitiesId});
     return;

@@ -22,7 +22,7 @@ std::string Path(std::string relative, const char* extension) {
   return GameConfigs::AssetRoot() + relative;
 }
 
-std::string LevelFolder() { return "/level" + GlobalDataManater::Instance().m_mapId + "/"; }
+std::string LevelFolder() { return "/level" + Player().m_mapId + "/"; }
 
 }  // namespace
 

@@ -42,7 +42,7 @@ bool AnyOpen(const Names& kinds) { return std::ranges::any_of(kinds, PointManage
 
 void DataNPCManager::Init() {
   ExcelDataHelper& tables = ExcelDataHelper::Instance();
-  const std::string& map = GlobalDataManater::Instance().m_mapId;
+  const std::string& map = Player().m_mapId;
   for (const EnumName& state : EnumNames<CustomId>()) {
     const RowData* row = tables.GetRow(File_Name, {"scene_id", map, "guest_type", std::string(state.name)});
     if (!row) {

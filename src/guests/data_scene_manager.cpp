@@ -9,9 +9,7 @@ std::string DataSceneManager::GetValue(const std::string& prop, const std::strin
   return Row(File_Name, id).Text(prop);
 }
 
-std::string DataSceneManager::GetValue(const std::string& key) {
-  return GetValue(key, GlobalDataManater::Instance().m_mapId);
-}
+std::string DataSceneManager::GetValue(const std::string& key) { return GetValue(key, Player().m_mapId); }
 
 float DataSceneManager::GetTime(const std::string& key) { return ToFloat(GetValue(key)); }
 

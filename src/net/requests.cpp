@@ -24,7 +24,7 @@ class Waiting : public MsgListener {
     engine::Ref<engine::Component> owner;
     Then then;
     std::vector<std::string> reward;  // to be sent again after a lost connection; else empty
-    std::string map = GlobalDataManater::Instance().CurMapId();
+    std::string map = Player().CurMapId();
     double since = engine::Time::Real();
     int answer = 0;  // its number, from the first line on
     bool granted = true;
@@ -44,7 +44,7 @@ class Waiting : public MsgListener {
       if (const std::string id = args.at(0).ToText(); id != kUnasked) Answered(id);
     });
     On("Msg_Reconnect", [this](const engine::Values&) {
-      const std::string& map = GlobalDataManater::Instance().CurMapId();  // elsewhere the same means something else
+      const std::string& map = Player().CurMapId();  // elsewhere the same means something else
       std::erase_if(entries, [&map](const Entry& entry) {
         return entry.answer == 0 && (entry.reward.empty() || entry.map != map);
       });
@@ -95,7 +95,7 @@ class Waiting : public MsgListener {
 };
 
 void UseTwin(std::vector<std::string>& request) {
-  const auto map = GlobalDataManater::Instance().GetCurMapData();
+  const auto map = Player().GetCurMapData();
   const auto twin = std::ranges::find(kActivityTwins, request.at(0), &ActivityTwin::id);
   if (!map->IsActivityScene || twin == std::end(kActivityTwins)) return;
   request[0] = twin->twin;

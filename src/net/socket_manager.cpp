@@ -193,7 +193,7 @@ void SocketManager::SendMsg(const std::vector<std::string>& datas) {
   const std::string& id = datas.at(0);
   if (!SocketMessage::IsAutoSendMsg(id)) notice_->Busy(id);
   const bool builds = id == SocketMessage::Net_unlockRegion;
-  if (builds || id == SocketMessage::Net_upgrade) GlobalDataManater::Instance().LastUpgradeTime = 0;
+  if (builds || id == SocketMessage::Net_upgrade) Player().LastUpgradeTime = 0;
   if (builds && !Lessons::IsTutorial) TrackEvent("Firstbuild");
   pending_->Sent(id);
   client_->Send(datas);
@@ -244,7 +244,7 @@ void SocketManager::ConnectDone(bool connected) {
 }
 
 void SocketManager::LoginDone(const Reply& reply) {
-  GlobalDataManater& player = GlobalDataManater::Instance();
+  GlobalDataManater& player = Player();
   if (EnterGame && notice_->UnderWay()) {
     using enum GlobalDataManater::LoginMsgType;
     if (reply.Count() > static_cast<int>(goldNum)) player.SetServerTime(reply.Int(static_cast<int>(serverTime)));

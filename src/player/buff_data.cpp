@@ -5,8 +5,6 @@
 
 BuffData::BuffData(std::string id, int end) : Id(std::move(id)), End(end) {}
 
-float BuffData::Seconds() const {
-  return static_cast<float>(GlobalDataManater::Instance().GetSecondsToFinishTime(End));
-}
+float BuffData::Seconds() const { return static_cast<float>(Player().GetSecondsToFinishTime(End)); }
 
 bool BuffData::Running() const { return ToInt(Id) > 0 && Seconds() > 0; }

@@ -30,7 +30,7 @@ std::shared_ptr<MapData> GlobalDataManater::FindMap(std::string_view mapId) cons
 
 std::shared_ptr<MapData> GlobalDataManater::GetMapData(std::string_view mapId) const {
   if (const std::shared_ptr<MapData> held = FindMap(mapId)) return held;
-  std::shared_ptr<MapData>& unknown = unknownMaps_[std::string(mapId)];
+  std::shared_ptr<MapData>& unknown = unknown_maps_[std::string(mapId)];
   if (!unknown) unknown = std::make_shared<MapData>();
   return unknown;
 }

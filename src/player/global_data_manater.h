@@ -227,8 +227,9 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   };
   void Dismiss(const std::string& regionId, const std::string& regionName, Staff before, Staff now);
 
-  mutable std::map<std::string, std::shared_ptr<MapData>> unknownMaps_;  // asked for, though the player hasn't got them
-  int day_ = 0;                                                          // of the counters, since 2010
+  mutable std::map<std::string, std::shared_ptr<MapData>>
+      unknown_maps_;                                  // asked for, though the player hasn't got them
+  int day_ = 0;                                       // of the counters, since 2010
   double shift_time_check_ = 0;                       // level time of the last shift change; 0 = none yet
   std::map<std::string, double> dismiss_time_check_;  // and of the last dismissal, by region
 };

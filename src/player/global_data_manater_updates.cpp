@@ -67,7 +67,7 @@ std::string AreaName(const std::string& regionId) { return Row("SceneArea", regi
 
 // The map that has the region: an answer may come after the player has left it.
 std::shared_ptr<MapData> MapOf(const std::string& regionId) {
-  const GlobalDataManater& player = GlobalDataManater::Instance();
+  const GlobalDataManater& player = Player();
   const auto map = player.GetMapData(Row("SceneArea", regionId).Text("scene_id"));
   return map->IsUnLock ? map : player.GetCurMapData();
 }
@@ -98,7 +98,7 @@ void GlobalDataManater::ChangeMap(const std::string& mapId) {
 MapData& GlobalDataManater::HoldMap(const MapData& map) {
   const std::shared_ptr<MapData> held = GetMapData(map.MapId);
   *held = map;  // who has the record sees the new state
-  if (unknownMaps_.erase(map.MapId)) m_mapDataDic.push_back(held);
+  if (unknown_maps_.erase(map.MapId)) m_mapDataDic.push_back(held);
   return *held;
 }
 

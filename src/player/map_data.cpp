@@ -30,7 +30,7 @@ AchieveGroupData::Values AchieveValues(const engine::Json& data) {
 }
 
 void ReadActivity(const engine::Json& data) {
-  GlobalDataManater& player = GlobalDataManater::Instance();
+  GlobalDataManater& player = Player();
   player.ActivityId = Int(data.at("a"));
   player.ActivityUnlockTime = Int(data.at("ut"));
   player.ActivityOpenTime = Int(data.at("ot"));
@@ -107,7 +107,7 @@ void MapData::UpdateStarRewards(const std::string& text) {
   }
 }
 
-int MapData::OfflineSeconds() const { return Minus(GlobalDataManater::Instance().GetCurServerTimeStamp(), LeftTime); }
+int MapData::OfflineSeconds() const { return Minus(Player().GetCurServerTimeStamp(), LeftTime); }
 
 std::shared_ptr<RegionData> MapData::Region(std::string_view regionId) const {
   const auto found = std::ranges::find(RegionDatas, regionId, &RegionData::RegionId);
@@ -122,7 +122,7 @@ void MapData::AddRegion(const std::shared_ptr<RegionData>& region) {
   }
   RegionDatas.push_back(region);
   UpdateIncomeAndPay();
-  if (GlobalDataManater::Instance().IsFirstMap() && RegionDatas.size() == 7) Fire("Msg_TutorialBuildTwice");
+  if (Player().IsFirstMap() && RegionDatas.size() == 7) Fire("Msg_TutorialBuildTwice");
 }
 
 void MapData::AddItem(std::string_view regionId, const ItemData& item) {
@@ -157,8 +157,8 @@ void MapData::UpdateIncomeAndPay() {
   GambleIncome = ServiceIncome = ParkIncome = EmployeePay = 0;
   for (const auto& region : RegionDatas) {
     EmployeePay += region->TotalPay();
-    const float income = GlobalDataManater::Instance().GetCardValue(region->RegionId, region->TotalIncome(), MapId,
-                                                                    {CardEffect::Income, CardEffect::AreaIncome});
+    const float income = Player().GetCardValue(region->RegionId, region->TotalIncome(), MapId,
+                                               {CardEffect::Income, CardEffect::AreaIncome});
     switch (Row("SceneArea", region->RegionId).Int("showType")) {
       case 1:
         ParkIncome += income;
@@ -172,7 +172,7 @@ void MapData::UpdateIncomeAndPay() {
     }
   }
   if (IsActivityScene) {
-    const float packs = PackIncome(GlobalDataManater::Instance().ShopBuyList.value_or(std::vector<int>()),
+    const float packs = PackIncome(Player().ShopBuyList.value_or(std::vector<int>()),
                                    [](int pack) { return Row("RechargeGoogle", pack); });
     for (float* income : {&GambleIncome, &ServiceIncome, &ParkIncome}) *income *= packs;
   }
@@ -240,7 +240,7 @@ void MapData::InitAchieveGroup(const Json& data, const std::vector<int>& finishe
 }
 
 void MapData::UpdateAchieveGroups(const std::vector<int>& finishedGroups) {
-  cur_achieve_group_ = NextGroup(*this, finishedGroups, GlobalDataManater::Instance().FinishSubAchieves);
+  cur_achieve_group_ = NextGroup(*this, finishedGroups, Player().FinishSubAchieves);
   engine::LogInfo("{}", cur_achieve_group_->IsFinished ? "CurAchieveGroup2" : "CurAchieveGroup0");
   Fire("Msg_FinishAchieveGroup");
 }

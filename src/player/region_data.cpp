@@ -68,7 +68,7 @@ std::vector<int> RegionData::EncodeTimeData(const std::string& column) const {
 
 void RegionData::CalBuildTime() {
   SurplusBuildTime = m_buildFinishTime;
-  if (m_buildFinishTime > 0) SurplusBuildTime -= GlobalDataManater::Instance().ServerTime();
+  if (m_buildFinishTime > 0) SurplusBuildTime -= Player().ServerTime();
 }
 
 // The day shift begins at the first listed minute; before it the night shift of the day before still works.
@@ -79,7 +79,7 @@ WorkType RegionData::ShiftAt(int totalMinutes) const {
   return night ? WorkType::night : WorkType::daytime;
 }
 
-void RegionData::CalCurWordType() { m_curWorkType = ShiftAt(GlobalDataManater::Instance().TotalMinutes()); }
+void RegionData::CalCurWordType() { m_curWorkType = ShiftAt(Player().TotalMinutes()); }
 
 bool RegionData::AddItem(const std::string& id, const std::string& itemId, int level) {
   auto item = std::ranges::find(ItemDatas, id, &ItemData::Id);
@@ -125,7 +125,7 @@ float RegionData::TotalIncome() const {
     profit.fixed += level.Float("profit");
     profit.service += level.Float("profit_2");
   }
-  const GlobalDataManater& player = GlobalDataManater::Instance();
+  const GlobalDataManater& player = Player();
   const std::shared_ptr<MapData> map = player.GetCurMapData();
   const Guests guests{.rooms = map->CurrentRoomNum,
                       .free = map->GuestPlaces(),
@@ -146,7 +146,7 @@ float RegionData::TotalPay() const {
 int RegionData::TotalCapacity() const { return Built() ? AreaRow(*this).Int("gambler_num") : 0; }
 
 void RegionData::CheckBuildTime(bool unlock) {
-  GlobalDataManater& player = GlobalDataManater::Instance();
+  GlobalDataManater& player = Player();
   if (!Built()) {
     if (unlock) Fire("Msg_unlockRegionSuccess", {RegionName, SurplusBuildTime});
     return;

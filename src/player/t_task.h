@@ -18,5 +18,6 @@ struct TTask {
   int reward = 0;
 
   int TaskProgress() const;
+  int TaskTargetAmount() const { return target; }
   bool IsFinish() const { return TaskProgress() >= target; }
 };

@@ -47,7 +47,7 @@ int FamilyOf(int level_row) { return Row("SceneAreaFacilityLevel", level_row).In
 int TTask::TaskProgress() const {
   const int family = FamilyOf(associatId);
   int reached = 0;
-  const auto map = GlobalDataManater::Instance().GetCurMapData();
+  const auto map = Player().GetCurMapData();
   for (const auto& region : map->RegionDatas) {
     if (type == Build && family == 0 && ToInt(region->RegionId) == associatId && region->Built()) ++reached;
     for (const ItemData& item : region->ItemDatas) {
@@ -82,7 +82,7 @@ void TTaskManager::Init(const Ids& finished) {
   tasks_.clear();
   announced_.clear();
   if (Rows("TaskData").empty()) return;
-  const std::string& map = GlobalDataManater::Instance().m_mapId;
+  const std::string& map = Player().m_mapId;
   for (const Row& row : Rows("TaskData", "map_id", map))
     if (!Open(row.Id())) tasks_.push_back(Read(row));
   UpdateTaskList(finished);
@@ -96,9 +96,7 @@ void TTaskManager::UpdateTaskList(const Ids& finished) {
   std::erase_if(tasks_, [&](const TTask& task) { return std::ranges::count(*finished, task.TaskID) > 0; });
 }
 
-bool TTaskManager::HavePage() {
-  return GameConfigs::ADVersion || !GlobalDataManater::Instance().GetCurMapData()->IsActivityScene;
-}
+bool TTaskManager::HavePage() { return GameConfigs::ADVersion || !Player().GetCurMapData()->IsActivityScene; }
 
 const TTask* TTaskManager::Find(const std::string& taskId) const {
   const auto found = std::ranges::find(tasks_, taskId, &TTask::TaskID);

@@ -12,7 +12,7 @@
 #include "ui/page.h"
 
 void ShowNextWelcome() {
-  GlobalDataManater& player = GlobalDataManater::Instance();
+  GlobalDataManater& player = Player();
   if (Lessons::IsTutorial || player.HasShowedUI) return;
   if (std::exchange(player.PayLottery_First, false) && Page::Exists("RotaryTable") && Page::Open("RotaryTable")) return;
   player.HasShowedUI = true;
@@ -25,11 +25,13 @@ void ShowNextWelcome() {
 class Welcome final : public Component, public MsgListener {
  public:
   void OnStart() override {
-    for (const char* back : {"Msg_LoadingMapFinish", "Msg_BackFromAway"})
-      On(back, [this, back](const Values&) {
-        in_map_ = in_map_ || back == std::string_view("Msg_LoadingMapFinish");
-        if (in_map_) StartTask(Greet());
-      });
+    On("Msg_LoadingMapFinish", [this](const Values&) {
+      in_map_ = true;
+      StartTask(Greet());
+    });
+    On("Msg_BackFromAway", [this](const Values&) {
+      if (in_map_) StartTask(Greet());
+    });
     On("Msg_autoDismissal", [](const Values& args) {
       if (!args.empty()) Page::Open("onlineDepartureInterface");
     });
@@ -38,7 +40,7 @@ class Welcome final : public Component, public MsgListener {
  private:
   Task Greet() {
     co_await NextFrame();
-    const auto map = GlobalDataManater::Instance().GetCurMapData();
+    const auto map = Player().GetCurMapData();
     if (std::exchange(map->IsShowOffline, false)) {
       Page::Open("offlineearnings");
     } else {

@@ -28,12 +28,12 @@ void DepthTextureCamera::OnCreate() {
   camera_->SetTarget(target_picture_);
   camera_->SetReplacementShader("mavro/DeapthTextureShader");
   // From -1 … 1 to 0 … 1 on each axis.
-  material_ = engine::Mat4(0.5f);
-  material_[3] = {0.5f, 0.5f, 0.5f, 1};
+  to_texture_ = engine::Mat4(0.5f);
+  to_texture_[3] = {0.5f, 0.5f, 0.5f, 1};
 }
 
 void DepthTextureCamera::OnFrame() {
-  Graphics::SetGlobalMatrix("mavro_ProjectionMatrix", material_ * camera_->Projection() * camera_->View());
+  Graphics::SetGlobalMatrix("mavro_ProjectionMatrix", to_texture_ * camera_->Projection() * camera_->View());
   Graphics::SetGlobalTexture("mavro_DepthTexture", target_picture_);
 }
 

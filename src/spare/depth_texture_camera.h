@@ -19,7 +19,7 @@ class DepthTextureCamera : public engine::Component {
  private:
   engine::Ref<engine::Camera> camera_;
   engine::Asset<engine::RenderTexture> target_picture_;
-  engine::Mat4 material_{1};
+  engine::Mat4 to_texture_{1};
 };
 
 }  // namespace Orlinth::Core

@@ -16,8 +16,8 @@ using Names = DataNPCManager::Names;
 namespace {
 
 Row Habits(CustomId state) {
-  return Row::With(DataNPCManager::File_Name, {{"scene_id", GlobalDataManater::Instance().m_mapId},
-                                               {"guest_type", CSExtensions::EnumToString(state)}});
+  return Row::With(DataNPCManager::File_Name,
+                   {{"scene_id", Player().m_mapId}, {"guest_type", CSExtensions::EnumToString(state)}});
 }
 
 bool AnyOpen(const Names& kinds) { return std::ranges::any_of(kinds, PointManager::IsOpen); }

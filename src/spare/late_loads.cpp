@@ -7,7 +7,7 @@
 
 Task LoadDelay() {
   co_await Seconds(1);
-  engine::Scenes::LoadAsync("Level" + GlobalDataManater::Instance().m_mapId);
+  engine::Scenes::LoadAsync("Level" + Player().m_mapId);
 }
 
 Task LoadPre(std::string path, std::function<void(engine::Asset<Template>)> callback) {

@@ -10,8 +10,8 @@ void Message::Write(std::string_view text) {
 }
 
 const std::string& Message::GetString() {
-  if (!sends_) all_string_ = fmt::format("{:x}{}{}\r\n", Type, msgSplietChar, all_string_);
-  sends_ = true;
+  if (!sent_) all_string_ = fmt::format("{:x}{}{}\r\n", Type, msgSplietChar, all_string_);
+  sent_ = true;
   return all_string_;
 }
 

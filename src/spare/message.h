@@ -39,7 +39,7 @@ class Message {
 
  private:
   std::string all_string_;
-  bool sends_ = false;
+  bool sent_ = false;
   std::vector<uint8_t> all_bytes_;
 };
 

@@ -15,7 +15,7 @@ namespace {
 
 enum Lack { Hostess, Room };  // what the main screen hints at
 
-void Tell(Lack lack) { MsgDispatcher::GetInstance().Fire("Msg_BunnyGirlCurState", {lack}); }
+void Tell(Lack lack) { Fire("Msg_BunnyGirlCurState", {lack}); }
 
 }  // namespace
 

@@ -78,14 +78,14 @@ EmployeeType KindAt(const std::string& region) {
 }
 
 std::shared_ptr<RegionData> DataOf(const std::string& region) {
-  return GlobalDataManater::Instance().GetCurMapData()->Region(DataAreaManager::GetRegionId(region));
+  return Player().GetCurMapData()->Region(DataAreaManager::GetRegionId(region));
 }
 
 // The house has a manager of its own, and each general manager that the player owns has a place in the office too.
 int Managers() {
   int managers = 1;
   for (const ManagerType manager : {ManagerType::buildType, ManagerType::adType, ManagerType::offlineType})
-    managers += GlobalDataManater::Instance().HaveManagerOf(static_cast<int>(manager));
+    managers += Player().HaveManagerOf(static_cast<int>(manager));
   return managers;
 }
 
@@ -121,8 +121,7 @@ void StaffDirector::Match(const std::string& region, bool shown) {
   if (!data || !data->Built()) return;
   const EmployeeType kind = KindAt(region);
   const auto extra = std::ranges::find(kExtras, region, &Extra::region);
-  const bool vampires =
-      region == Area::restaurant && GlobalDataManater::Instance().m_mapId == Define::LevelKey::level_101;
+  const bool vampires = region == Area::restaurant && Player().m_mapId == Define::LevelKey::level_101;
   for (const WorkType shift : {data->CurWorkType(), Other(data->CurWorkType())}) {
     int number = data->CurEmployNum(shift);
     if (kind == EmployeeType::lobbyManager && shift == WorkType::daytime) number = Plus(number, Managers());

@@ -54,4 +54,4 @@ void FinishPreload() {
   engine::LogInfo("loading finish");
 }
 
-std::string LevelSceneName() { return "Level" + GlobalDataManater::Instance().m_mapId; }
+std::string LevelSceneName() { return "Level" + Player().m_mapId; }

@@ -58,7 +58,7 @@ void LoginWindow::OnCreate() {
 // The game logs in by itself; the buttons are for when that takes long.
 Task LoginWindow::OfferLogin() {
   co_await RealSeconds(1.5f);
-  if (loggedIn_) co_return;
+  if (logged_in_) co_return;
   download_panel_->SetActive(false);  // stands in the same place
   member_button_->object()->SetActive(NeedsPlatform());
   login_panel_->SetActive(true);
@@ -75,7 +75,7 @@ void LoginWindow::ShowLogin() {
 void LoginWindow::ConnectCallback(int result) { TestLauncher::ConnectCallback(result); }
 
 void LoginWindow::LoginCallback() {
-  loggedIn_ = true;
+  logged_in_ = true;
   login_panel_->SetActive(false);
 }
 

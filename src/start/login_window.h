@@ -34,6 +34,6 @@ class LoginWindow : public Component, public MsgListener {
   Ref<Object> login_panel_, download_panel_, loading_panel_;
   Ref<engine::Text> download_tips_, download_progress_, loading_progress_;
   Ref<engine::Slider> download_slider_, loading_slider_;
-  bool loggedIn_ = false;
+  bool logged_in_ = false;
   bool schedule1_ = false, schedule2_ = false;  // the event of each half has been sent
 };

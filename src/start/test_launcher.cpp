@@ -148,7 +148,7 @@ int TestLauncher::LoadModelAsset() {
          Preload().Bundles(GameConfigs::GetJsonPath, {"Map1", "Map2", "Map3", "Map4", "Map5", "Map101"}) +
          Preload().Assets(GameConfigs::GetMaterialPath, {"ui_jiushui", "ui_peiwang", "ui_pinqing", "ui_shijian",
                                                          "ui_weixian", "ui_youxi", "ui-gray"}) +
-         Preload().Asset(GameConfigs::GetLevelPrefabPath("itemperfabs" + GlobalDataManater::Instance().m_mapId));
+         Preload().Asset(GameConfigs::GetLevelPrefabPath("itemperfabs" + Player().m_mapId));
 }
 
 int TestLauncher::LoadRoleAsset() {
@@ -205,12 +205,10 @@ void TestLauncher::OnFrame() {
 }
 
 void TestLauncher::LoadAssets() {
-  paths_ = {GameConfigs::GetUIPath("eff_shouyi"),
-            GameConfigs::GetSpriteAtlasPath("ui_goods"),
-            GameConfigs::GetUIPath("tutorialmanager"),
-            GameConfigs::GetUIPath("uiMainInterface"),
-            GameConfigs::GetUIPath("itemperfabs0"),
-            GameConfigs::GetLevelPrefabPath("itemperfabs" + GlobalDataManater::Instance().m_mapId)};
+  paths_ = {
+      GameConfigs::GetUIPath("eff_shouyi"),      GameConfigs::GetSpriteAtlasPath("ui_goods"),
+      GameConfigs::GetUIPath("tutorialmanager"), GameConfigs::GetUIPath("uiMainInterface"),
+      GameConfigs::GetUIPath("itemperfabs0"),    GameConfigs::GetLevelPrefabPath("itemperfabs" + Player().m_mapId)};
   for (const std::string& character : CharacterPaths()) paths_.push_back(character);
   cur_load_num_ = 0;
   total_load_num_ = 54;

@@ -18,10 +18,10 @@ constexpr const char* kHadOne = "FreeCardBox";  // the first free one needs no f
 
 // The server's record {"c":{"1":used},"t":when}; a new day begins at none.
 int UsedToday() {
-  const auto& record = GlobalDataManater::Instance().CardGiftList;
+  const auto& record = Player().CardGiftList;
   if (!record) return 0;
   const auto counted = GlobalDataManater::GetSpecServerTime(JsonText::Int(record->value("t", engine::Json())));
-  const auto today = GlobalDataManater::Instance().GetCurrServerTime();
+  const auto today = Player().GetCurrServerTime();
   if (counted.year != today.year || counted.month != today.month || counted.day != today.day) return 0;
   const engine::Json used = record->value("c", engine::Json());
   return used.is_object() ? JsonText::Int(used.value("1", engine::Json())) : 0;
@@ -64,7 +64,7 @@ void CardBox::Offer(const Widgets& at, std::string_view button) const {
 
 void CardBox::Open(bool free) const {
   if (Awaiting(SocketMessage::Net_buyCardBox)) return;
-  GlobalDataManater::Instance().boxid = std::to_string(id_);
+  Player().boxid = std::to_string(id_);
   SendForReward({SocketMessage::Net_buyCardBox, free ? "1" : "0", std::to_string(id_)}, AdManager::instacne,
                 [free](bool granted) {
                   if (granted && free) Settings::SetInt(kHadOne, 1);

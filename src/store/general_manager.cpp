@@ -26,6 +26,6 @@ std::string GeneralManager::Price() const {
   return (chinese ? "¥" : "$") + row_.Text("price");
 }
 
-bool GeneralManager::Hired() const { return GlobalDataManater::Instance().HaveManagerOf(id_); }
+bool GeneralManager::Hired() const { return Player().HaveManagerOf(id_); }
 
 void GeneralManager::Hire() const { AdManager::BuyButtonClick(row_.Text("purchaseId")); }

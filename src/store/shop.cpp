@@ -24,10 +24,9 @@ bool FreeBoxWaits() { return CardBox(1).FreeToday() > 0; }
 const MainButton kShop("StoreButton", {.page = "Shop", .news = FreeBoxWaits});
 const MainButton kPlus("buyIcoButton", {.page = "Shop", .given = {"Diamonds"}});
 const MainButton kGifts("AllGiftButton", {.page = "Shop", .given = {"Gifts"}});
-const MainButton kExchange("RapidChangeButton",
-                           {.page = "Shop", .given = {"Gold"}, .shown = [] {
-                              return !GlobalDataManater::Instance().GetCurMapData()->IsActivityScene;
-                            }});
+const MainButton kExchange("RapidChangeButton", {.page = "Shop", .given = {"Gold"}, .shown = [] {
+                                                   return !Player().GetCurMapData()->IsActivityScene;
+                                                 }});
 
 std::string InLanguage(const char* column) { return column + LocalizationManager::Instance().LanguageName(); }
 

@@ -8,9 +8,7 @@
 
 namespace {
 
-bool OnLimitedMap() {
-  return !GameConfigs::ADVersion && GlobalDataManater::Instance().GetCurMapData()->IsActivityScene;
-}
+bool OnLimitedMap() { return !GameConfigs::ADVersion && Player().GetCurMapData()->IsActivityScene; }
 
 const MainButton kButton("VipButton", {.page = "VipPurchaseInterface", .shown = OnLimitedMap});
 
@@ -35,7 +33,7 @@ class VipPurchaseInterface final : public Page {
 
  private:
   void ShowBought() {
-    const bool bought = Pack::HasVip(GlobalDataManater::Instance().CurMapId());
+    const bool bought = Pack::HasVip(Player().CurMapId());
     Show("buyButton", !bought);
     Show("notBuyRt", bought);
   }

@@ -53,7 +53,7 @@ void Report(const std::string& step) {
 }  // namespace
 
 void Lesson::Progress() {
-  int& index = GlobalDataManater::Instance().TutorialIndex;
+  int& index = Player().TutorialIndex;
   Send({SocketMessage::Net_SaveToturial, std::to_string(index), std::to_string(index + 1)});
   ++index;
 }
@@ -132,8 +132,8 @@ Task Lesson::SendGuest(Row step) {
     if (by_boat)
       Fire("Msg_TutorialFirstCarCustom");
     else
-      Fire("Msg_TutorialFirstCustom", {CustomType::guideGambler, "born_area",
-                                       static_cast<SavePoint>(GlobalDataManater::Instance().TutorialIndex)});
+      Fire("Msg_TutorialFirstCustom",
+           {CustomType::guideGambler, "born_area", static_cast<SavePoint>(Player().TutorialIndex)});
     if (!born->Done()) co_await Seconds(1);
   }
   if (born->args.empty()) co_return;

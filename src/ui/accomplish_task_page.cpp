@@ -22,7 +22,7 @@
 
 namespace {
 
-AchieveGroupData& Group() { return GlobalDataManater::Instance().GetCurMapData()->CurAchieveGroup(); }
+AchieveGroupData& Group() { return Player().GetCurMapData()->CurAchieveGroup(); }
 
 bool Claimable(const AchieveData& data) { return !data.IsFinish && data.CurValue >= data.TargetValue; }
 
@@ -31,9 +31,7 @@ std::string Picture(int rewardType) {
   return kPictures[static_cast<int>(RewardMoney(rewardType))];
 }
 
-bool MapHasAchievements() {
-  return bool{Row::With("AchievementGroup", {{"scene_id", GlobalDataManater::Instance().CurMapId()}})};
-}
+bool MapHasAchievements() { return bool{Row::With("AchievementGroup", {{"scene_id", Player().CurMapId()}})}; }
 
 bool AchievementReady() {
   const AchieveGroupData& group = Group();
@@ -55,11 +53,10 @@ class AccomplishTaskPage final : public Page {
     for (const char* news : {"Msg_UpdateAchieveData", "Msg_FinishSubAchieveReward", "Msg_FinishAchieveGroup"})
       On(news, [this](const Values&) { Refill(); });
     Refill();
+    ShowWhile("more", [list = Named("Achievements")->GetInParents<engine::ScrollView>()] {
+      return list->NormalizedPosition().y > 0.01f;
+    });
     engine::Tween::MoveLocalY(Named("more"), Named("more")->LocalPosition().y - 6, 0.3f).Loops(-1, engine::Loop::YoYo);
-  }
-  void OnFrame() override {
-    const Ref<engine::ScrollView> list = Named("Achievements")->GetInParents<engine::ScrollView>();
-    Show("more", list->NormalizedPosition().y > 0.01f);
   }
 
  private:

@@ -29,7 +29,7 @@ Ref<Finger> known;
 
 bool PointAt(const Ref<Object>& target) {
   Pointing::HideFinger();
-  const Ref<Finger> finger = target && GlobalDataManater::Instance().IsFirstMap() ? InOverlay<Finger>() : nullptr;
+  const Ref<Finger> finger = target && Player().IsFirstMap() ? InOverlay<Finger>() : nullptr;
   if (finger) finger->PointAt(target);
   return static_cast<bool>(finger);
 }

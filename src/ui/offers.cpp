@@ -15,7 +15,7 @@ const char* PictureOf(Money money) {
 }
 
 double Owned(Money money) {
-  const GlobalDataManater& player = GlobalDataManater::Instance();
+  const GlobalDataManater& player = Player();
   if (money == Money::Cash) return player.GetCurMapData()->CashNum;
   return money == Money::Gold ? player.m_goldNum : player.DiamondNum();
 }
@@ -47,4 +47,4 @@ void FilmButton(const Widgets& at, std::string_view button, AdEventId reason, st
   });
 }
 
-bool WatchesFilms() { return !GlobalDataManater::Instance().HaveManagerOf(static_cast<int>(ManagerType::adType)); }
+bool WatchesFilms() { return !Player().HaveManagerOf(static_cast<int>(ManagerType::adType)); }

@@ -38,7 +38,7 @@ const PageCall kCall("Msg_UpdateCard", "OpenBoxParent");
 class OpenBoxParent final : public Page {
  public:
   void OnStart() override {
-    const std::string& kind = GlobalDataManater::Instance().boxid;
+    const std::string& kind = Player().boxid;
     for (const char* part : {"Box", "Light"})
       for (const std::string box : {"1", "2", "3"}) Show(part + ("/" + box), box == (kind.empty() ? "1" : kind));
     Named("Box")->SetLocalEuler({0, 0, -3});

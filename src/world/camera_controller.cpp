@@ -77,7 +77,7 @@ void CameraController::OnCreate() {
   m_cameraOriginSize = camera_->Size();
   UpdateCameraSize(m_cameraOriginSize, false);
   camera_->SetSize(20);
-  if (Lessons::IsTutorial && GlobalDataManater::Instance().TutorialIndex <= 0) {
+  if (Lessons::IsTutorial && Player().TutorialIndex <= 0) {
     object()->SetPosition({-122, kHeight, -125});
     camera_->SetSize(119);
   }
@@ -283,8 +283,7 @@ void CameraController::SetTargetPos(Vec3 targetPoint, float cameraSize, Callback
 }
 
 void CameraController::LookEmployer(Vec3 pos, float cameraSize) {
-  if (!Lessons::IsTutorial || GlobalDataManater::Instance().TutorialIndex <= 3)
-    SetTargetPos(pos, cameraSize, nullptr, false);
+  if (!Lessons::IsTutorial || Player().TutorialIndex <= 3) SetTargetPos(pos, cameraSize, nullptr, false);
 }
 
 void CameraController::ResetPos() {

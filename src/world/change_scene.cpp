@@ -37,7 +37,7 @@ void ChangeScene::Fields(engine::Fields& f) {
 }
 
 void ChangeScene::OnCreate() {
-  const GlobalDataManater& player = GlobalDataManater::Instance();
+  const GlobalDataManater& player = Player();
   if (const Ref<Object> picture = object()->Find("Image_" + player.m_mapId)) picture->SetActive(true);
   Get<engine::FadeGroup>()->SetAlpha(0);
   engine::Tween::Fade(Get<engine::FadeGroup>(), 1, kFade).Unscaled();
@@ -48,7 +48,7 @@ void ChangeScene::OnCreate() {
                                                     });
 }
 
-void ChangeScene::LoadItemsFinish() { LoadSceneAsset("Level" + GlobalDataManater::Instance().m_mapId); }
+void ChangeScene::LoadItemsFinish() { LoadSceneAsset("Level" + Player().m_mapId); }
 
 void ChangeScene::LoadSceneAsset(const std::string& sceneName) {
   LogInfo("LoadSceneAsset updateMap");

@@ -16,7 +16,7 @@ Names DataAreaManager::gameNameList, DataAreaManager::pokerNameList, DataAreaMan
 
 namespace {
 
-const std::string& MapId() { return GlobalDataManater::Instance().m_mapId; }
+const std::string& MapId() { return Player().m_mapId; }
 
 bool Has(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 

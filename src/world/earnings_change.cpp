@@ -21,7 +21,7 @@ namespace {
 constexpr int kSteps = 15;
 
 float EarningsNow() {
-  const auto map = GlobalDataManater::Instance().GetCurMapData();
+  const auto map = Player().GetCurMapData();
   return map->TotalIncome - map->EmployeePay;
 }
 

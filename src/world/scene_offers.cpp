@@ -24,7 +24,7 @@ namespace {
 
 // Finished regions of the map that have mini-games.
 std::vector<Row> GameRegions() {
-  const GlobalDataManater& player = GlobalDataManater::Instance();
+  const GlobalDataManater& player = Player();
   std::vector<Row> areas = Rows("SceneArea", "scene_id", player.m_mapId);
   std::erase_if(areas, [map = player.GetCurMapData()](const Row& area) {
     const std::shared_ptr<RegionData> region = map->Region(area.Id());
@@ -45,7 +45,7 @@ Vec3 PlaceFor(const std::string& regionName) {
 }
 
 float NetIncome() {
-  const std::shared_ptr<MapData> map = GlobalDataManater::Instance().GetCurMapData();
+  const std::shared_ptr<MapData> map = Player().GetCurMapData();
   return map->TotalIncome - map->EmployeePay;
 }
 
@@ -56,7 +56,7 @@ bool PageIsOpen() {
 
 // On a map that the player has, up to the current one.
 bool HoldsAStar() {
-  const GlobalDataManater& player = GlobalDataManater::Instance();
+  const GlobalDataManater& player = Player();
   return std::ranges::any_of(player.m_mapDataDic, [last = ToInt(player.m_mapId)](const auto& map) {
     return !map->IsActivityScene && ToInt(map->MapId) <= last && map->StarNum > 0;
   });
@@ -88,7 +88,7 @@ void SceneOffers::OnFrame() {
 }
 
 bool SceneOffers::SmallGamesUsedUp() const {
-  const GlobalDataManater& player = GlobalDataManater::Instance();
+  const GlobalDataManater& player = Player();
   return player.SmallGameTimes() >= Row("Scene", player.m_mapId).Int("dayNum");
 }
 

@@ -40,7 +40,7 @@ void ControlllManager::OnCreate() { Instance = this; }
 void ControlllManager::OnStart() {
   items = engine::FindFirst<LayoutEditMode>();
   areas = engine::FindAll<DrawMeshMain>(true).front();
-  map_ = GlobalDataManater::Instance().m_mapId;
+  map_ = Player().m_mapId;
   scene.Build(map_);
   engine::Find("Main Camera")->Add<CameraAction>();
   ReadMap();
@@ -114,7 +114,7 @@ std::vector<std::string> ControlllManager::CanBeLoaded() const {
 void ControlllManager::Load(const std::string& name) {
   if (IsMap(name) && name != "Map" + map_) {
     KeepUnsaved();
-    GlobalDataManater::Instance().m_mapId = name.substr(3);
+    Player().m_mapId = name.substr(3);
     return engine::Scenes::Load("Editor");
   }
   try {

@@ -103,7 +103,7 @@ void LayoutScene::Build(const std::string& map) {
 
 Ref<Object> LayoutScene::NewItem(int model, Ref<Object> parent) {
   const std::string& name = Row("Model", model).Text("model");
-  const std::string& map = GlobalDataManater::Instance().m_mapId;
+  const std::string& map = Player().m_mapId;
   for (const auto& container :
        {DataManager::Instance().Configuration<Template>("itemperfabs0"),
         AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetLevelPrefabPath("itemperfabs" + map))}) {

@@ -38,7 +38,7 @@ std::string LowerCase(std::string text) {
 
 std::vector<std::string> ReadResources::ReadGeneralFloder() {
   std::vector<std::string> floders;
-  for (const Row& area : Rows("SceneArea", "scene_id", GlobalDataManater::Instance().m_mapId))
+  for (const Row& area : Rows("SceneArea", "scene_id", Player().m_mapId))
     if (LevelRow(area.Int("id") * 100 + 1, 1)) floders.push_back(area.Text("area_id"));
   floders.insert(floders.end(), {kSeats, kWaypoints});
   return floders;
@@ -54,7 +54,7 @@ std::vector<ReadResources::Model> ReadResources::ReadFiles(const std::string& fl
     for (const Row& model : Rows("Model", "type", static_cast<int>(ModelType::Chair)))
       for (const Row& level : Rows("SceneAreaFacilityLevel", "model_id", model.Id())) models.push_back(ModelOf(level));
   } else {
-    const std::string& map = GlobalDataManater::Instance().m_mapId;
+    const std::string& map = Player().m_mapId;
     models = FacilitiesOf(Row::With("SceneArea", {{"scene_id", map}, {"area_id", floder}}));
   }
   return models;

@@ -171,7 +171,7 @@ void DrawMeshMain::AddRegion() {
 // --- files
 
 void DrawMeshMain::SaveRegion() {
-  SaveMeshData drawn{.mapId = GlobalDataManater::Instance().m_mapId};
+  SaveMeshData drawn{.mapId = Player().m_mapId};
   for (const RegionSaveInfo& area : Draft().Areas())
     if (!area.AreaMeshData.empty())
       drawn.meshDataList.push_back({area.RegionName, std::to_string(area.RegionLevel), true, area.AreaMeshData});

@@ -21,7 +21,7 @@ namespace {
 constexpr int kChannels = 10;
 constexpr float kMusicDistance = 120;
 
-bool MiniGameOpen() { return GlobalDataManater::Instance().IsOpenLittleGame; }
+bool MiniGameOpen() { return Player().IsOpenLittleGame; }
 
 }  // namespace
 

@@ -123,7 +123,7 @@ bool UpdateManager::Needed(const AssetData& asset) const {
 }
 
 void UpdateManager::CompareAtStart(const AssetList& server) {
-  const int map = ToInt(GlobalDataManater::Instance().m_mapId);
+  const int map = ToInt(Player().m_mapId);
   LogInfo("curMapId:{},{}", map, server.size());
   if (!local_asset_datas_) LogInfo("every asset is fetched anew");
   AssetList batch;  // the last of the list comes first

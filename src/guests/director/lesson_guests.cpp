@@ -26,7 +26,7 @@ class LessonGuests : public DirectorPart {
  private:
   GuestDirector& Guests() const { return *Get<GuestDirector>(); }
   static void TellOfBirth(Ref<CustomBase> guest) {
-    if (guest) MsgDispatcher::GetInstance().Fire("Msg_TutorialFirstCustomBorn", {guest->object()});
+    if (guest) Fire("Msg_TutorialFirstCustomBorn", {guest->object()});
   }
 
   // Where the lesson was left.

@@ -26,11 +26,11 @@ namespace {
 constexpr float kFirstCar = 3;       // seconds after the map was entered
 constexpr float kCoffinSeconds = 6;  // until somebody climbs out
 
-std::string MapId() { return GlobalDataManater::Instance().m_mapId; }
+std::string MapId() { return Player().m_mapId; }
 
 // With ads only some are let in a day.
 bool VipMayCome() {
-  const GlobalDataManater& player = GlobalDataManater::Instance();
+  const GlobalDataManater& player = Player();
   const bool enough = GameConfigs::ADVersion && player.getDancingGirlCount >= Cost(cost::kVipVisits);
   return player.IsVipEnd() && !enough;
 }
@@ -65,7 +65,7 @@ void VehicleDirector::OnRegionBuilt(const std::string& region) {
 void VehicleDirector::PlanCars() {
   int places = 0;
   PointManager::GetParkingPointNum(VehicleKind::Of(KindHere(Group::car)).stop, places);
-  MsgDispatcher::GetInstance().Fire("Msg_UpdateParkNum", {places, Parameters::STOP_CAR_NUM});
+  Fire("Msg_UpdateParkNum", {places, Parameters::STOP_CAR_NUM});
   cars_.Every(places > 0 ? DataSceneManager::GetCarTime() / static_cast<float>(places) : 0);
 }
 
@@ -121,7 +121,7 @@ Ref<CarBase> VehicleDirector::Place(CarType carType, NPCPointType point) {
   const auto vip = [](const NPCInfos& infos) { return infos.customType == CustomType::vipGambler; };
   const auto guest = kind.group == Group::vip ? NPCManager::OneOf(vip) : nullptr;
   car->passenger = guest ? guest->name : "";
-  if (kind.group == Group::bus) MsgDispatcher::GetInstance().Fire("Msg_TutorialFirstBus", {car->object()});
+  if (kind.group == Group::bus) Fire("Msg_TutorialFirstBus", {car->object()});
   return car;
 }
 

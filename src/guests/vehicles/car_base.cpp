@@ -203,7 +203,7 @@ Task CarBase::Leave() {
   leaving_ = true;
   FreeStop();
   AudioPlay::PlayAudioOneShot(kind_->horn, object()->Position());
-  if (kind_->group == VehicleKind::Group::bus) MsgDispatcher::GetInstance().Fire("Msg_TutorialFirstBusArrive");
+  if (kind_->group == VehicleKind::Group::bus) Fire("Msg_TutorialFirstBusArrive");
   if (kind_->way == VehicleKind::Way::appears) {
     co_await Seconds(kVanishSeconds);
   } else {
@@ -246,7 +246,7 @@ void CarBase::Count(bool parked) {
   Parameters::STOP_CAR_NUM += parked ? 1 : -1;
   int places = 0;
   PointManager::GetParkingPointNum(kind_->stop, places);
-  MsgDispatcher::GetInstance().Fire("Msg_UpdateParkNum", {places, Parameters::STOP_CAR_NUM});
+  Fire("Msg_UpdateParkNum", {places, Parameters::STOP_CAR_NUM});
 }
 
 void CarBase::SetLookAt() {

@@ -42,7 +42,7 @@ void CustomBase::Entrance(CustomType kind, const std::string& region, bool offli
   recordRegionName.clear();
   car_base_ = nullptr;
   came_ = Time::Now();
-  playCount = trigger_ = 0;
+  playCount = requests_ = 0;
   play_out_ = play_service_ = leaving_ = false;
   if (!offline) return Do(Visit());
   EnterHouse(true);
@@ -142,7 +142,7 @@ void CustomBase::OnDisable() {
 void CustomBase::EnterHouse(bool in) {
   if (std::exchange(in_play_, in) == in || IsCouple()) return;
   Parameters::CURRENT_RECEPTION_NUM += in ? 1 : -1;
-  MsgDispatcher::GetInstance().Fire("Msg_UpdateInsideCustomNum", {Parameters::CURRENT_RECEPTION_NUM});
+  Fire("Msg_UpdateInsideCustomNum", {Parameters::CURRENT_RECEPTION_NUM});
 }
 
 void CustomBase::Take(Ref<Object> point) {

@@ -140,6 +140,6 @@ class CustomBase : public ActionBase {
   Ref<EBunnyGirlAction> server_;
   Ref<Object> service_tran_;  // the icon by which it asks for her
   BunnyServiceType service_type_ = BunnyServiceType::none;
-  int trigger_ = 0;  // requests: every second one counts
+  int requests_ = 0;  // requests: every second one counts
   bool serving_ = false, server_here_ = false;
 };

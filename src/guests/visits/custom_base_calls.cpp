@@ -34,7 +34,7 @@ float ServiceTime() { return ToFloat(DataAreaManager::GetHandTimeValue(Area::ser
 
 // Every second time it wants something, if somebody can come.
 void CustomBase::TriggerService() {
-  if (serving_ || (!service_tran_ && ++trigger_ % 2 == 0)) return;
+  if (serving_ || (!service_tran_ && ++requests_ % 2 == 0)) return;
   ChooseService();
   const bool lounge = IsCouple() || PointManager::IsOpen(Area::service_table);
   if (Parameters::EMPLOY_BUNNYGIRL && Parameters::BUNNYGIRL_RELAX_NUM > 0 && lounge) ShowCall();
@@ -50,7 +50,7 @@ void CustomBase::OnReceiveTriggerService() {
 // Ladies take a drink. The special service needs a bed: that of its private room, or a guest room.
 void CustomBase::ChooseService() {
   const bool suite = regionName.find(Area::viproom) != regionName.npos &&
-                     GlobalDataManater::Instance().m_mapId != Define::LevelKey::level_1 &&
+                     Player().m_mapId != Define::LevelKey::level_1 &&
                      PointManager::GetMovePointTran(regionName, NPCPointType::BedPoint);
   const bool bed = IsCouple() ? suite : !PointManager::GetCorrectRegionName(Area::guest_room).empty();
   const bool lady = infos && infos->sex == Sex::girl;
@@ -83,7 +83,7 @@ void CustomBase::CloseService() {
 void CustomBase::CallService(Ref<EBunnyGirlAction> hostess, Ref<Object> guestPoint) {
   CloseService();
   AudioPlay::PlayAudioOneShot(Define::ClipName::service_click, object()->Position());
-  trigger_ = 1;
+  requests_ = 1;
   server_ = hostess;
   serving_ = true;
   server_here_ = false;

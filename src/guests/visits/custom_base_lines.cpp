@@ -25,8 +25,7 @@ constexpr float kLessonTime = 2;  // seconds at the counter in the first lesson
 
 bool CustomBase::TakePlace(const std::string& region) {
   if (RegionReception::GetReception(region) >= RegionReception::Served(region)) return false;
-  const bool cushions =
-      GlobalDataManater::Instance().m_mapId == Define::LevelKey::level_4 && DataAreaManager::IsPlayServiceArea(region);
+  const bool cushions = Player().m_mapId == Define::LevelKey::level_4 && DataAreaManager::IsPlayServiceArea(region);
   const bool any = region != Area::chip_room;  // clerks take the first counters
   const Ref<Object> free = cushions ? PointManager::GetMovePointTran(region, NPCPointType::GuestPoint,
                                                                      NPCPointType::TailorSittingPoint, true)

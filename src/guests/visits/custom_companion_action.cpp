@@ -168,7 +168,7 @@ Task CustomCompanionAction::BetweenRounds() {
 // On a sofa, until it wants to play again.
 Task CustomCompanionAction::Rest() {
   constexpr float kRound = 10;  // seconds
-  const bool cushions = GlobalDataManater::Instance().m_mapId == Define::LevelKey::level_4;
+  const bool cushions = Player().m_mapId == Define::LevelKey::level_4;
   const Ref<Object> sofa = PointManager::GetMovePointTran(
       regionName, cushions ? NPCPointType::TailorSittingPoint : NPCPointType::SofaPoint, true);
   if (!sofa) co_return;

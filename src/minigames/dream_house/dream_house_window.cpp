@@ -45,7 +45,7 @@ class DreamHouseWindow final : public Page {
     Text("Image_cash", "+" + std::to_string(2 * game_.Pay("money")));
     Text("Image_diamond", "0");
     Text("Text_diamond", std::to_string(price));
-    Enable("Button_auto", GlobalDataManater::Instance().m_diamondNum >= price);
+    Enable("Button_auto", Player().m_diamondNum >= price);
     Click("Button_auto", [this] {
       if (Awaiting(SocketMessage::Net_RepairPipesHint)) return;
       SendForReward(game_.Request(SocketMessage::Net_RepairPipesHint, "2"), this, [this](bool granted) {

@@ -51,7 +51,7 @@ class EChifAction final : public EmployeeBase {
     const auto stoves = PointManager::GetAllMovePointTran(regionName, NPCPointType::StaffPoint);
     const auto stove = std::ranges::find(stoves, GetWorkPoint()) - stoves.begin();
     if (stove % 2 == 1) return kGreens;
-    return GlobalDataManater::Instance().m_mapId == "2" ? kSkewers : kSteak;
+    return Player().m_mapId == "2" ? kSkewers : kSteak;
   }
 
   void ShowTools(bool shown) {

@@ -49,7 +49,7 @@ std::vector<Award> AwardsOf(const MailData& mail) { return AwardsOf(std::vector{
 
 void ChooseBoxOf(const MailData& mail) {
   const std::string box = Row("EmailReward", mail.RewardId).Text("box");
-  if (ToInt(box) > 0) GlobalDataManater::Instance().boxid = box;
+  if (ToInt(box) > 0) Player().boxid = box;
 }
 
 std::string MailText(const std::string& text) {

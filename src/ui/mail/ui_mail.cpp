@@ -17,7 +17,7 @@ using Mails = std::vector<std::shared_ptr<MailData>>;
 constexpr size_t kPreview = 17;  // characters
 constexpr int kDay = 86400;
 
-Mails& All() { return GlobalDataManater::Instance().MailList; }
+Mails& All() { return Player().MailList; }
 
 bool RewardWaits(const MailData& mail) { return mail.HasReward() && mail.State != MailState::Accepted; }
 
@@ -28,7 +28,7 @@ std::string Preview(const MailData& mail) {
 }
 
 std::string Age(const MailData& mail) {
-  const int seconds = Minus(GlobalDataManater::Instance().GetCurServerTimeStamp(), mail.SendTime);
+  const int seconds = Minus(Player().GetCurServerTimeStamp(), mail.SendTime);
   return fmt::format("{}days", seconds <= 0 ? 0 : seconds / kDay + 1);
 }
 

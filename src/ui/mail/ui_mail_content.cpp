@@ -10,7 +10,7 @@
 namespace {
 
 std::shared_ptr<MailData> MailWith(const std::string& id) {
-  const auto& mails = GlobalDataManater::Instance().MailList;
+  const auto& mails = Player().MailList;
   const auto found = std::ranges::find(mails, id, &MailData::Id);
   return found == mails.end() ? nullptr : *found;
 }

@@ -42,7 +42,7 @@ class FingerHints final : public Page {
 
  private:
   std::string Due() const {
-    const GlobalDataManater& player = GlobalDataManater::Instance();
+    const GlobalDataManater& player = Player();
     if (Named("TaskButton")->Find("RedDot")->ActiveInScene() &&
         UiDataManager::Instance().FirstTime(&PlayerSaveData::isFirstTaskHint)) {
       ServiceUpManage::instance->uiMainInterface->TaskHintBox(true, 0);

@@ -32,14 +32,14 @@ class GuestCount final : public Page {
 
  private:
   int Guests() const { return inside_ + in_rooms_; }
-  static int All() { return GlobalDataManater::Instance().GetCurMapData()->CurrentCapacity; }
+  static int All() { return Player().GetCurMapData()->CurrentCapacity; }
   bool Lacking() const { return !Lessons::IsTutorial && Guests() <= All() / 2; }
   bool Acknowledged() const { return Time::Now() < tapped_ + kAcknowledged; }
 
   void ShowArrival() {
     if (!ServiceUpManage::instance->isKeyDown || PageFrame::OpenCode() != 0 || !Lacking() || Acknowledged()) return;
     tapped_ = Time::Now();
-    const char* area = GlobalDataManater::Instance().IsFirstMap() ? "ship_area" : "parking_area";
+    const char* area = Player().IsFirstMap() ? "ship_area" : "parking_area";
     if (CameraController::Instance) CameraController::Instance->LookRegion(area, false, nullptr, Vec3(0), kViewSize);
   }
 

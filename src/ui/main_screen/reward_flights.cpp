@@ -14,14 +14,14 @@ class RewardFlights final : public Component, public MsgListener {
     On("Msg_updateMapValue", [](const Values& args) {
       const std::string request = args.at(0).ToText();
       const bool given = request == SocketMessage::Net_FreeDiamon || request == SocketMessage::Net_share;
-      if (given && GlobalDataManater::Instance().TempDiamond > 0) FlyReward(Money::Diamonds);
+      if (given && Player().TempDiamond > 0) FlyReward(Money::Diamonds);
     });
     On("Msg_upgradeGoldIncome", [](const Values& args) {
       if (args.at(0).As<int>() >= 1 || args.at(1).As<int>() >= 1) FlyReward(Money::Gold);
     });
     On("Msg_UpdateBuffer", [](const Values&) {
       const Ref<UiMainInterface> main = ServiceUpManage::instance->uiMainInterface;
-      const bool runs = GlobalDataManater::Instance().GetCurMapData()->ADDoubleBuffData.Seconds() >= 1;
+      const bool runs = Player().GetCurMapData()->ADDoubleBuffData.Seconds() >= 1;
       if (main && runs) FlyReward(Money::Cash, {}, main->Named("bufRtTf"));
     });
   }

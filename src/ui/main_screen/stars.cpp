@@ -16,14 +16,14 @@ class StarsBar final : public Component, private Widgets {
  public:
   void OnStart() override {
     SetRoot(object());
-    const std::string stars = Row("Scene", GlobalDataManater::Instance().m_mapId).Text("star_id");
+    const std::string stars = Row("Scene", Player().m_mapId).Text("star_id");
     for (const Row& row : Rows("SceneStar", "star_id", stars)) steps_.push_back(row.Float("need_prosperity"));
     for (int i = 0; i < static_cast<int>(Child("starRt")->ChildCount()); ++i)
       Show(Name(i), i < static_cast<int>(steps_.size()));
   }
 
   void OnFrame() override {
-    const float now = std::trunc(GlobalDataManater::Instance().GetCurMapData()->ProsperityNum);
+    const float now = std::trunc(Player().GetCurMapData()->ProsperityNum);
     if (now == prosperity_) return;
     const bool first = std::exchange(prosperity_, now) < 0;
     const auto reached = static_cast<int>(std::ranges::count_if(steps_, [&](float step) { return now >= step; }));

@@ -31,7 +31,7 @@ struct Map {
 // The limited-time activity's, while it can be entered; else empty.
 std::string ActivityMap() {
   const Row activity("ActivityCasino", ServiceUpManage::instance->curActivity);
-  const int64_t now = GlobalDataManater::Instance().GetCurServerTimeStamp();
+  const int64_t now = Player().GetCurServerTimeStamp();
   return DatesOf(activity, now).OpenAt(now) ? activity.Text("open_scene") : "";
 }
 
@@ -67,7 +67,7 @@ const MainButton kButton("SelectMapButton", {.page = "selectmapproperty"});
 class SelectMapProperty final : public Page {
  public:
   void OnStart() override {
-    const GlobalDataManater& player = GlobalDataManater::Instance();
+    const GlobalDataManater& player = Player();
     const std::vector<Map> maps = Maps();
     int stars = 0;
     for (const Map& map : maps) stars += map.order == 0 ? 0 : player.GetMapData(map.id)->StarNum;
@@ -82,7 +82,7 @@ class SelectMapProperty final : public Page {
 
  private:
   static void FillRow(const Widgets& row, const Map& map, int stars) {
-    const GlobalDataManater& player = GlobalDataManater::Instance();
+    const GlobalDataManater& player = Player();
     const auto state = player.GetMapData(map.id);
     const bool here = map.id == player.CurMapId(), open = here || state->IsUnLock || stars >= map.stars_needed;
     row.Picture("mapIco", map.picture);
@@ -104,7 +104,7 @@ class SelectMapProperty final : public Page {
 
   // How long the map still earns while the player is elsewhere.
   static void ShowTimeAway(const Widgets& row, const Map& map, const MapData& state, bool here) {
-    const GlobalDataManater& player = GlobalDataManater::Instance();
+    const GlobalDataManater& player = Player();
     constexpr int kManager = static_cast<int>(ManagerType::offlineType);
     const int more = player.HaveManagerOf(kManager) ? Row("GeneralManager", kManager).Int("value") : 0;
     const auto longest = static_cast<float>(Cost(cost::kLongestAway) + more);

@@ -86,7 +86,7 @@ void UpdateMapManager::Listen() {
 
 void UpdateMapManager::DownloadAsset() {
   IsDownloading = true;
-  downloadedMapId_ = map_id_;
+  downloaded_map_id_ = map_id_;
   ShowButtons(true);
   UpdateManager::Instance().StartDownload();
 }
@@ -113,7 +113,7 @@ void UpdateMapManager::UpdateFinish() {
   LogInfo("UpdateFinish updateMap");
   const bool downloaded = std::exchange(IsDownloading, false);
   StopListening();
-  if (downloaded && downloadedMapId_ != map_id_) {
+  if (downloaded && downloaded_map_id_ != map_id_) {
     ChangeScene(map_id_);  // another map was picked meanwhile: its files are still to be looked at
   } else {
     SendRequest();
@@ -121,7 +121,7 @@ void UpdateMapManager::UpdateFinish() {
 }
 
 void UpdateMapManager::SendRequest() {
-  GlobalDataManater& player = GlobalDataManater::Instance();
+  GlobalDataManater& player = Player();
   player.PrevMapId = player.m_mapId;
   const bool unlocked = player.GetMapData(map_id_)->IsUnLock;
   SocketManager& server = *SocketManager::instance;

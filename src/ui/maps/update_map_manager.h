@@ -27,6 +27,6 @@ class UpdateMapManager : public Singleton<UpdateMapManager>, public MsgListener 
   void SendRequest();
 
   Ref<Object> ui_panel_;
-  std::string map_id_;           // of the latest ChangeScene
-  std::string downloadedMapId_;  // whose files the running download fetches
+  std::string map_id_;             // of the latest ChangeScene
+  std::string downloaded_map_id_;  // whose files the running download fetches
 };

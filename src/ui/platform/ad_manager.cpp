@@ -65,9 +65,9 @@ bool AdManager::AdButtonClick(AdEventId reason) {
   instacne->Later(kGuardSeconds, [] { instacne->clicking_ad_ = false; });
   instacne->cur_reward_id_ = reason;
   ::TrackEvent("click_button", Reason(reason));
-  ++GlobalDataManater::Instance().ShowAdTimes;
-  Settings::SetInt("ShowAdTimes", GlobalDataManater::Instance().ShowAdTimes);
-  const bool offers = !GameConfigs::ADVersion && GlobalDataManater::Instance().ShowAdTimes == kOfferAfter;
+  ++Player().ShowAdTimes;
+  Settings::SetInt("ShowAdTimes", Player().ShowAdTimes);
+  const bool offers = !GameConfigs::ADVersion && Player().ShowAdTimes == kOfferAfter;
   if (!offers || !Page::Open("AdGiftBagWindow")) ShowAd();
   return true;
 }

@@ -70,8 +70,7 @@ void AdManager::BuyButtonCallack(const std::string& data) {
   const auto [product, request] = ReadReport(data, instacne->packageName);
   if (request.empty()) return LogError("IAP error: a payment can't be read");  // it may hold a token
   if (Awaiting(request[0])) return;
-  if (const Row pack = Pack::OfProduct(product).row(); pack.Int("box") > 0)
-    GlobalDataManater::Instance().boxid = pack.Text("box");
+  if (const Row pack = Pack::OfProduct(product).row(); pack.Int("box") > 0) Player().boxid = pack.Text("box");
   SendForReward(request, instacne, [product](bool granted) {
     if (granted) Celebrate(product);
   });
@@ -88,7 +87,7 @@ void AdManager::ShareCallback(const std::string& result) {
   Fire("Msg_Tips", {shared ? UIText("InvitationCopied") : result});
   if (!shared) return;
   Settings::SetInt("SHOWAPPRAISE_KEY", 1);
-  if (GlobalDataManater::Instance().ShareTimes != 0 || Awaiting(SocketMessage::Net_share)) return;
+  if (Player().ShareTimes != 0 || Awaiting(SocketMessage::Net_share)) return;
   SendForReward({SocketMessage::Net_share, " "}, instacne, [](bool granted) {
     if (granted) FlyReward(Money::Diamonds);
   });

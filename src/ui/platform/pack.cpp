@@ -34,7 +34,7 @@ std::string Pack::Price() const {
 }
 
 bool Pack::Bought() const {
-  const auto& bought = GlobalDataManater::Instance().ShopBuyList;
+  const auto& bought = Player().ShopBuyList;
   return bought && std::ranges::count(*bought, row_.Int("id")) > 0;
 }
 

@@ -31,7 +31,7 @@ class TaskFinishHint final : public Page {
     Picture("ico", task->picture);
     Picture("rewardIco", task->moneyType == 1 ? "icon_ty_zs" : "icon_ty_sjjm_xhqb");
     Text("rewardSumText", std::to_string(task->reward));
-    Text("progressBarText", fmt::format("{0}/{0}", task->target));
+    Text("progressBarText", fmt::format("{0}/{0}", task->TaskTargetAmount()));
     ShowWhile("Panel", [page = object()] {  // a window that opens later isn't laid over it
       return PageFrame::OpenCode() == 0 || page->SiblingIndex() == page->Parent()->ChildCount() - 1;
     });

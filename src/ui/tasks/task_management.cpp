@@ -40,7 +40,7 @@ const MainButton kButton(
 class TaskManagement final : public Page {
  public:
   void OnStart() override {
-    const std::string map = Row("Scene", GlobalDataManater::Instance().CurMapId()).Text("name");
+    const std::string map = Row("Scene", Player().CurMapId()).Text("name");
     Text("Title", Row::With("Launguage", {{"name", map}}).Text(LocalizationManager::Instance().LanguageName()));
     Click("closeBtn", [this] { Close(); });
     Put("hiringManagersItem", Named("Offer"), {static_cast<int>(ManagerType::buildType)});
@@ -60,14 +60,14 @@ class TaskManagement final : public Page {
     const std::vector<TTask> tasks = TTaskManager::Instance().GetCurrentShowTask();
     Show("contonRt", tasks.empty());
     List("Tasks", "taskMessageItem", tasks, [this](const Widgets& row, const TTask& task) {
-      const int progress = std::min(task.TaskProgress(), task.target);
+      const int progress = std::min(task.TaskProgress(), task.TaskTargetAmount());
       const bool done = task.IsFinish();
       row.Picture("ico", task.picture);
       row.Text("describeText", task.Caption);
       row.Picture("rewardIco", task.moneyType == 1 ? "icon_ty_zs" : "icon_ty_sjjm_xhqb");
       row.Text("numberText", ShortNumber(task.reward));
-      row.Text("progressSum", fmt::format("{}/{}", progress, task.target));
-      row.Fill("progressBar", static_cast<float>(progress) / static_cast<float>(std::max(1, task.target)));
+      row.Text("progressSum", fmt::format("{}/{}", progress, task.TaskTargetAmount()));
+      row.Fill("progressBar", static_cast<float>(progress) / static_cast<float>(std::max(1, task.TaskTargetAmount())));
       row.Text("leaveForButton", UIText(done ? "receive" : "GoTo"));
       row.Click("leaveForButton", [this, row, task, done] {
         if (done) return Claim(row, task);

@@ -257,7 +257,7 @@ void ActionBase::VisitCaculatePath() {
     return BreastTheYarn();
   }
   Plan(&ScenePaths::GetVisit_ShortestPath);
-  if (GlobalDataManater::Instance().m_mapId == "1") {
+  if (Player().m_mapId == "1") {
     std::erase_if(pathEnableList, [last = endPoint](const Ref<Object>& point) {
       return point != last && Record(point).modelType != static_cast<int>(NPCPointType::VisitMovePoint);
     });

@@ -101,7 +101,7 @@ void DataManager::ModelUpgrade(const Item& itemDetails, const std::string& itemI
 
 void DataManager::CheckRegionDateByServer(const std::string& regionName) {
   std::vector<Item>& items = MapDetails.MapItemDetails[regionName];
-  for (const std::shared_ptr<RegionData>& region : GlobalDataManater::Instance().GetCurMapData()->RegionDatas) {
+  for (const std::shared_ptr<RegionData>& region : Player().GetCurMapData()->RegionDatas) {
     if (region->RegionName != regionName) continue;
     for (const ItemData& saved : region->ItemDatas) {
       const int index = Minus(ToInt(saved.Id), Times(ToInt(region->RegionId), 100));
@@ -118,7 +118,7 @@ bool DataManager::UnlockRegion(const std::string& regionName) {
   MapDetails::Regions& locked = MapDetails.LockRegionInfo;
   MapDetails::Regions& unlocked = MapDetails.UnlockRegionInfo;
   bool now = false;
-  for (const std::shared_ptr<RegionData>& region : GlobalDataManater::Instance().GetCurMapData()->RegionDatas) {
+  for (const std::shared_ptr<RegionData>& region : Player().GetCurMapData()->RegionDatas) {
     if (!named(region)) continue;
     const bool built = region->Built();
     if (built && std::ranges::any_of(unlocked, named)) CheckRegionDateByServer(regionName);

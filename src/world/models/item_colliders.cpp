@@ -37,7 +37,7 @@ void AddItemColliders(Ref<Object> item, const ItemInfo& itemInfo) {
   const int function = model.Int("type");
   if (IsOpen(item->Name(), itemInfo.ItemID, level, function)) return;
 
-  const bool first_resort = GlobalDataManater::Instance().m_mapId == "1";
+  const bool first_resort = Player().m_mapId == "1";
   if (level.Bool("table_dec")) {
     AddBox(item, first_resort && function == static_cast<int>(ModelType::Table) ? 3 : 0);
   } else if (const std::string& name = model.Text("model");

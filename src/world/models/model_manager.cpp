@@ -56,7 +56,7 @@ void ModelManager::InitItemManager() {
 }
 
 void ModelManager::SortItems() {
-  const std::string& map = GlobalDataManater::Instance().m_mapId;
+  const std::string& map = Player().m_mapId;
   TakeTemplates(DataManager::Instance().Configuration<Template>("itemperfabs0"));
   TakeTemplates(AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetLevelPrefabPath("itemperfabs" + map)));
   MakePool("yanwu");
@@ -78,7 +78,7 @@ void ModelManager::TakeTemplates(const engine::Asset<Template>& container) {
 }
 
 Vec3 ModelManager::GetMapShiftPos() {
-  const map_rules::Map* map = map_rules::FindMap(GlobalDataManater::Instance().m_mapId);
+  const map_rules::Map* map = map_rules::FindMap(Player().m_mapId);
   return map ? Vec3(map->shift_x, 0, map->shift_z) : Vec3(0);
 }
 
@@ -86,7 +86,7 @@ void ModelManager::LoadingMapFinish(const std::string& mapName) { StartTask(Make
 
 // Waits a frame, so that everybody in the scene hears of the map.
 Task ModelManager::MakeReady(std::string mapName) {
-  const std::shared_ptr<MapData> map = GlobalDataManater::Instance().GetCurMapData();
+  const std::shared_ptr<MapData> map = Player().GetCurMapData();
   DataManager& data = DataManager::Instance();
   const auto listed = [](const MapDetails::Regions& regions, const RegionData& region) {
     return std::ranges::count(regions, region.RegionName, &RegionInfo::RegionName) > 0;

@@ -12,7 +12,7 @@
 
 namespace {
 
-const std::string& Map() { return GlobalDataManater::Instance().m_mapId; }
+const std::string& Map() { return Player().m_mapId; }
 
 std::string AreaCell(const std::string& regionName, const char* column) {
   return Row::With("SceneArea", {{"scene_id", Map()}, {"area_id", regionName}}).Text(column);

@@ -16,7 +16,7 @@ constexpr const char* kMaterials[] = {"",           "ui_shijian", "ui_jiushui", 
 
 // Above what stands there.
 float TipHeight(const std::string& regionName) {
-  const std::string& map = GlobalDataManater::Instance().m_mapId;
+  const std::string& map = Player().m_mapId;
   const bool high = (map == "2" && (regionName == "black_jack" || regionName == "roulette")) ||
                     (map == "1" && regionName == "restaurant");
   return high ? 4.5f : 2;

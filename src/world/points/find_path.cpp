@@ -25,7 +25,7 @@ struct Sight {
 };
 
 Sight VisitorsSight() {
-  const std::string& map = GlobalDataManater::Instance().m_mapId;
+  const std::string& map = Player().m_mapId;
   if (map == "1") return {Layers({"Point", "Region", "CarAndBoat", "Water", "AirWall"}), 20, "visitPaLinecast"};
   if (map == "2") return {~Layers({"Region"}), 11.8f, "visitPaLinecast"};
   return {0, kAnywhere, "visitPaLinecast"};

@@ -35,7 +35,7 @@ Numbers Offered(NPCPointType kind, const std::string& map, int region) {
 Ref<Object> PointManager::GetVistMovePointTran(const std::string& regionName, NPCPointType pointType, bool mark,
                                                int region) {
   if (GetRoomTransformMovePoints(regionName).empty()) return nullptr;
-  const std::string& map = GlobalDataManater::Instance().m_mapId;
+  const std::string& map = Player().m_mapId;
   const Numbers offered = Offered(pointType, map, region);
   const Points points = Select(regionName, [&](const PointRecord& record) {
     if (record.pointType != pointType) return false;
