@@ -25,7 +25,7 @@ constexpr int kLongestAnswer = 100;  // milliseconds that a sped-up game waits f
 
 display::Display::Settings SettingsFor(const Options& options) {
   const auto [width, height] = options.size.empty() ? std::pair(0, 0) : ParseSize(options.size);
-  return {"度假村大亨", width, height, options.headless};
+  return {options.ads ? "度假村大亨" : "Resort Tycoon", width, height, options.headless};
 }
 
 // Long times in even steps, lest somebody walks through a wall.
