@@ -81,7 +81,7 @@ void RebuildingMap2(benchmark::State& state) {
   state.SetLabel(std::to_string(points.size()) + " waypoints");
   FindPath paths;
   for (auto _ : state) {
-    SceneHelper::Instance().ForgetPaths();
+    SceneHelper::Instance().Ways.Forget();
     paths.InitPath(points);
   }
 }

@@ -8,10 +8,10 @@
 #include "app/session.h"
 #include "app/tour.h"
 #include "engine/clock.h"
-#include "net/socket_manager.h"
+#include "frame/message_box.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
-#include "ui/message_box.h"
+#include "player/socket_manager.h"
 #include "world/characters/action_base.h"
 
 namespace app {

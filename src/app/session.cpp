@@ -20,7 +20,7 @@
 #include "engine/scenes.h"
 #include "frame/game_configs.h"
 #include "net/local_clock.h"
-#include "net/socket_manager.h"
+#include "player/socket_manager.h"
 #include "rules/time_zero.h"
 #include "server/game_server.h"
 #include "start/test_launcher.h"

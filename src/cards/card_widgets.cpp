@@ -4,8 +4,8 @@
 
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/localization_manager.h"
-#include "net/requests.h"
 #include "net/socket_message.h"
+#include "player/requests.h"
 #include "ui/play_effect.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "frame/tables/row.h"
-#include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "player/requests.h"
 #include "rules/cost.h"
 #include "ui/offers.h"
 #include "ui/page.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "frame/tables/row.h"
-#include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "player/requests.h"
 #include "rules/cost.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/offers.h"

@@ -6,10 +6,10 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "net/json_text.h"
-#include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "player/requests.h"
 #include "ui/page.h"
 
 namespace {

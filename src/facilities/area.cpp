@@ -5,6 +5,7 @@
 #include "facilities/facility_level.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
+#include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/manager_type.h"
 #include "player/map_data.h"
@@ -58,7 +59,7 @@ AreaEmployeeAttribute AreaOf(const std::string& name) {
   area.staffCheck = row.Int("staff_check") == 1;
   area.customerNum = row.Int("customer_num");
   area.handleTime = row.Int("handle_time");
-  area.consumeOxygen = row.Int("consume");
+  area.oxygen = row.Int("consume");
 
   const std::string id = std::to_string(area.id);
   area.buildPrice = player.GetCardValue(id, row.Float("price"), {CardEffect::BuildPrice});
@@ -69,7 +70,7 @@ AreaEmployeeAttribute AreaOf(const std::string& name) {
   int tables = 0;
   for (const FacilityLevel& facility : FacilitiesOf(name)) {
     if (facility.level == 0) continue;
-    area.goodsConsumeOxygen += facility.consume;
+    area.oxygen = Plus(area.oxygen, facility.consume);
     if (facility.profitType == FacilityLevel::Cash) earnings += facility.profit;
     if (facility.needsStaff) ++tables;
   }

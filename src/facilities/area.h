@@ -19,7 +19,7 @@ struct AreaEmployeeAttribute {
   int staffLimit = 0;                                 // of a shift that would have work now
   int customerNum = 0;                                // guests that one member of the staff serves
   int handleTime = 0;                                 // seconds
-  int consumeOxygen = 0, goodsConsumeOxygen = 0;      // of the area itself, and of what stands in it
+  int oxygen = 0;                                     // of the area and of what stands in it
   float buildPrice = 0, buildTotalTime = 0;           // after the player's cards; seconds
   float curEarnings = 0;                              // of what stands in it, after the player's cards
   double buildtimeRemaining = 1;                      // seconds; 0 or less when it is finished

@@ -90,8 +90,8 @@ class AreaFigures final : public Page {
   void Refill() {
     const AreaEmployeeAttribute area = AreaOf(area_);
     const auto map = Player().GetCurMapData();
-    const std::string oxygen = area_ == "oxygen_room" ? fmt::format("{}/{}", map->OxygenNum, map->MaxOxygenNum)
-                                                      : std::to_string(area.consumeOxygen + area.goodsConsumeOxygen);
+    const std::string oxygen =
+        area_ == "oxygen_room" ? fmt::format("{}/{}", map->OxygenNum, map->MaxOxygenNum) : std::to_string(area.oxygen);
     Shine("earningsCell", area.curEarnings > earnings_);
     Shine("oxygenCell", oxygen != oxygen_);
     Text("allOxygenValText", oxygen);

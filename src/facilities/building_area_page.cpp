@@ -8,9 +8,9 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
-#include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "player/requests.h"
 #include "rules/cost.h"
 #include "ui/offers.h"
 #include "ui/page.h"
@@ -56,7 +56,7 @@ class BuildingAreaPage final : public Page {
   bool Begun() const { return Player().GetRegion(name_) != nullptr; }
 
   void OfferBuilding(const AreaEmployeeAttribute& area) {
-    const int oxygen = Player().CalRegionConsumeByName(name_);
+    const int oxygen = area.oxygen;
     const float price = area.buildPrice;
     Text("demandOxyText", std::to_string(oxygen));
     if (oxygen > Purse::FreeOxygen()) Tint("demandOxyText", {0.77f, 0.17f, 0.09f, 1});

@@ -8,10 +8,10 @@
 #include "frame/lessons.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
-#include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "player/requests.h"
 #include "ui/finger.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/page.h"
@@ -24,12 +24,12 @@ namespace {
 enum Tab { Build, Staff, Statistics };
 
 bool Affordable(const AreaEmployeeAttribute& area) {
-  return area.buildPrice <= Purse::Cash() && area.consumeOxygen + area.goodsConsumeOxygen <= Purse::FreeOxygen();
+  return area.buildPrice <= Purse::Cash() && area.oxygen <= Purse::FreeOxygen();
 }
 
 void FillBuildRow(const Widgets& row, const AreaKind& kind) {
   const AreaEmployeeAttribute next = AreaOf(kind.Next());
-  const int oxygen = next.consumeOxygen + next.goodsConsumeOxygen;
+  const int oxygen = next.oxygen;
   const bool complete = kind.Complete();
   row.Picture("ico", next.areaIcon);
   row.Text("titleText", fmt::format("{} ({}/{})", kind.Title(), kind.built, kind.areas.size()));

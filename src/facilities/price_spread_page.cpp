@@ -2,8 +2,8 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/short_text.h"
-#include "net/requests.h"
 #include "net/socket_message.h"
+#include "player/requests.h"
 #include "ui/offers.h"
 #include "ui/page.h"
 

@@ -92,7 +92,7 @@ class StatisticalDataPage final : public Page {
     const float progress = UpgradeProgress(FacilitiesOf(area.areaName));
     row.Picture("ico", area.areaIcon);
     row.Text("nameText", area.areaNameText);
-    row.Text("oxygenVal", std::to_string(area.consumeOxygen + area.goodsConsumeOxygen));
+    row.Text("oxygenVal", std::to_string(area.oxygen));
     row.Text("greenBackVal", CashText(data.income));
     row.Tint("greenBackVal", data.income < 0 ? kLoss : kGain);
     row.Show("LossRt", data.income < 0);

@@ -4,10 +4,10 @@
 #include "frame/first_time.h"
 #include "frame/reports.h"
 #include "frame/tables/row.h"
-#include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "player/requests.h"
 #include "ui/page.h"
 #include "ui/platform/ad_manager.h"
 

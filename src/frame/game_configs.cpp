@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/engine.h"
-#include "player/global_data_manater.h"
 
 namespace {
 
@@ -22,7 +21,7 @@ std::string Path(std::string relative, const char* extension) {
   return GameConfigs::AssetRoot() + relative;
 }
 
-std::string LevelFolder() { return "/level" + Player().m_mapId + "/"; }
+std::string LevelFolder() { return "/level" + GameConfigs::MapId + "/"; }
 
 }  // namespace
 

@@ -11,6 +11,7 @@ class GameConfigs {
  public:
   inline static AssetLoadMode LoadAssetMode = AssetLoadMode::AssetBundler;
   inline static bool ADVersion = true;  // the variant that is funded by ads; set by the program before the game starts
+  inline static std::string MapId = "1";  // where the player is; digits only, as it becomes a part of file names
   inline static std::string ResServerUrl = "http://127.0.0.1:8080/Quenby_CN";  // set by the program at its start
 
   static const std::string& CurPlatformName();

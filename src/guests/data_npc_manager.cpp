@@ -41,6 +41,7 @@ bool AnyOpen(const Names& kinds) { return std::ranges::any_of(kinds, PointManage
 }  // namespace
 
 void DataNPCManager::Init() {
+  weights = {};
   ExcelDataHelper& tables = ExcelDataHelper::Instance();
   const std::string& map = Player().m_mapId;
   for (const EnumName& state : EnumNames<CustomId>()) {
@@ -52,8 +53,6 @@ void DataNPCManager::Init() {
     for (size_t i = 0; i < row->keyList.size(); ++i) weights[state.value].emplace(row->keyList[i], row->valueList[i]);
   }
 }
-
-void DataNPCManager::OnDispose() { weights = {}; }
 
 std::string DataNPCManager::Choose(CustomId state, const Names& columns) {
   return columns.empty() ? "" : ProbabilityUtil::GetRegionByProbability(columns, Row(state));

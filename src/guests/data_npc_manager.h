@@ -19,7 +19,6 @@ class DataNPCManager {
   static constexpr const char* File_Name = "NPCParameter";
 
   static void Init();  // once a map
-  static void OnDispose();
 
   // --- where to; `regionName` is where the guest is now and no choice
   static std::string GetFirstTrip(CustomId state);   // "street_area" or "chip_room"

@@ -11,9 +11,10 @@
 #include "player/mail_data.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
-#include "world/layout/data_manager.h"
 
-GlobalDataManater::GlobalDataManater() : ActivityMyRankData(std::make_shared<Json>(Json::object())) {}
+GlobalDataManater::GlobalDataManater() : ActivityMyRankData(std::make_shared<Json>(Json::object())) {
+  m_mapId = std::string("1");
+}
 GlobalDataManater::~GlobalDataManater() = default;
 
 std::string GlobalDataManater::PlayrHeadId() const { return m_playerHeadId.empty() ? "0" : m_playerHeadId; }
@@ -60,25 +61,6 @@ std::shared_ptr<RegionData> GlobalDataManater::GetRegion(std::string_view region
 }
 
 bool GlobalDataManater::IsVipEnd() const { return !GetCurMapData()->ADDoubleBuffData.Running(); }
-
-int GlobalDataManater::CalRegionConsume(const std::string& regionId) const {
-  const Row area("SceneArea", regionId);
-  int oxygen = area.Int("consume");
-  const MapDetails::Items& layout = DataManager::Instance().MapDetails.MapItemDetails;
-  const auto items = layout.find(area.Text("area_id"));
-  if (items == layout.end()) return oxygen;
-  for (const auto& item : items->second) {
-    if (item->ModelLevel <= 0) continue;
-    const std::string id = std::to_string(item->ItemID);
-    oxygen = Plus(oxygen, Row::With("SceneAreaFacilityLevel", {{"item_id", id}}).Int("consume"));
-  }
-  return oxygen;
-}
-
-int GlobalDataManater::CalRegionConsumeByName(const std::string& regionName) const {
-  const Row area = Row::With("SceneArea", {{"area_id", regionName}, {"scene_id", m_mapId}});
-  return area ? CalRegionConsume(area.Id()) : 0;
-}
 
 bool GlobalDataManater::HaveManagerOf(int id) const {
   const auto found = m_dicManagerData.find(id);

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "engine/task.h"
+#include "frame/game_configs.h"
 #include "frame/singleton.h"
 #include "frame/tables/enum_names.h"
 #include "rules/card_effect.h"
@@ -64,7 +65,7 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   void ClearTempDiamond();  // shows the held-back diamonds
 
   // --- maps
-  std::string m_mapId = "1";  // digits only: map ids become parts of file names
+  inline static std::string& m_mapId = GameConfigs::MapId;
   std::string PrevMapId;
   std::vector<std::shared_ptr<MapData>> m_mapDataDic;  // one a map id, in the order in which the player got them
   int ParkNum = 0, CurCarNum = 0;                      // parking places and parked cars of the current map
@@ -79,8 +80,6 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   int CurMapNum() const;                                                     // without activity maps
   std::shared_ptr<RegionData> GetRegion(std::string_view regionName) const;  // of the current map; may be empty
   bool IsVipEnd() const;                                                     // no double income by ad
-  int CalRegionConsume(const std::string& regionId) const;                   // oxygen
-  int CalRegionConsumeByName(const std::string& regionName) const;
 
   // --- limited-time activity
   int ActivityId = 0, ActivityUnlockTime = 0, ActivityOpenTime = 0, ActivityTotalIncome = 0;
@@ -127,10 +126,9 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   int MakeUpDifferenceNum() const;
 
   // --- what pages leave for each other
-  float LastUpgradeTime = 0;      // seconds since the last build or upgrade request
-  bool IsOpenLittleGame = false;  // the roulette is open
-  bool IsOpenSmallGame = false;   // a mini-game offer is pending
-  bool HasShowedUI = false;       // the mail window has been shown
+  float LastUpgradeTime = 0;     // seconds since the last build or upgrade request
+  bool IsOpenSmallGame = false;  // a mini-game offer is pending
+  bool HasShowedUI = false;      // the mail window has been shown
   bool SetServiceTutorialDelay = false, SetCardTutorialDelay = false;  // wait for the shop or card page to close
 
   // --- time

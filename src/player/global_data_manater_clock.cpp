@@ -11,11 +11,11 @@
 #include "frame/lessons.h"
 #include "frame/reports.h"
 #include "net/local_clock.h"
-#include "net/socket_manager.h"
 #include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
+#include "player/socket_manager.h"
 #include "rules/time_zero.h"
 
 using engine::Settings;

@@ -17,7 +17,6 @@
 #include "net/guarded.h"
 #include "net/json_text.h"
 #include "net/reply.h"
-#include "net/socket_manager.h"
 #include "net/socket_message.h"
 #include "net/whole.h"
 #include "player/global_data_manater.h"
@@ -26,8 +25,8 @@
 #include "player/mail_data.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
+#include "player/socket_manager.h"
 #include "rules/day_income.h"
-#include "ui/main_screen/service_up_manage.h"
 
 using engine::Settings;
 using JsonText::Object;
@@ -336,9 +335,5 @@ void GlobalDataManater::CheckServerTutorial(const std::string& areaName) {
   // The first map has private rooms in place of guest rooms.
   const bool room = areaName.find("guest_room") != areaName.npos || areaName.find("nroom") != areaName.npos;
   const bool card = !service && room && !Settings::Has("CardTutorial") && !Settings::Has("FreeCardBox");
-  if (!service && !card) return;
-  if (ServiceUpManage::IsOpenShopOrCardPage())
-    (service ? SetServiceTutorialDelay : SetCardTutorialDelay) = true;
-  else
-    Fire(service ? "Msg_TutorialStartServer" : "Msg_TutorialStartCard");
+  if (service || card) (service ? SetServiceTutorialDelay : SetCardTutorialDelay) = true;
 }

@@ -9,11 +9,11 @@
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
-#include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
+#include "player/requests.h"
 
 namespace {
 

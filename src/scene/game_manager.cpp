@@ -8,6 +8,7 @@
 #include "engine/scenes.h"
 #include "engine/sound/audio_clip.h"
 #include "engine/ui.h"
+#include "facilities/area.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
@@ -16,12 +17,12 @@
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
-#include "net/socket_manager.h"
 #include "net/socket_message.h"
 #include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
+#include "player/socket_manager.h"
 #include "player/t_task_manager.h"
 #include "ui/main_screen/service_up_manage.h"
 #include "ui/main_screen/ui_main_interface.h"
@@ -247,7 +248,7 @@ void GameManager::CheckBuildTips() {
   bool any = false;
   for (const Row& area : Rows("SceneArea", "scene_id", Player().m_mapId)) {
     if (area.Int("area_type") == 0 || map->ContrainRegion(area.Id())) continue;
-    const Site site{area, area.Float("price"), Player().CalRegionConsume(area.Id())};
+    const Site site{area, area.Float("price"), AreaOf(area.Text("area_id")).oxygen};
     any = any || affordable(site.price, site.oxygen);
     sites.push_back(site);
   }

@@ -10,7 +10,7 @@
 #include "frame/updates/download_progress.h"
 #include "frame/updates/update_asset_manager.h"
 #include "frame/updates/update_version_manager.h"
-#include "net/socket_manager.h"
+#include "player/socket_manager.h"
 #include "start/test_launcher.h"
 #include "world/layout/data_manager.h"
 

@@ -4,7 +4,7 @@
 
 #include "frame/define.h"
 #include "frame/tables/extension_string.h"
-#include "guests/visits/custom_base.h"
+#include "staff/patron.h"
 #include "ui/income_bar.h"
 #include "world/data_area_manager.h"
 
@@ -20,7 +20,7 @@ constexpr float kBesideGuest = 1, kAtPlace = 0.2f;  // metres
 
 }  // namespace
 
-void EBunnyGirlAction::BeginService(Ref<CustomBase> guest, Ref<Object> guestPoint) {
+void EBunnyGirlAction::BeginService(Ref<Patron> guest, Ref<Object> guestPoint) {
   const bool special = guest->GetServiceType() == BunnyServiceType::special;
   if (!Free() || (special && !guestPoint)) return;
   serving_ = true;
@@ -30,7 +30,7 @@ void EBunnyGirlAction::BeginService(Ref<CustomBase> guest, Ref<Object> guestPoin
 }
 
 // Those of the lounge serve the whole house and are at once where they are wanted; the hostess of a private room walks.
-Task EBunnyGirlAction::Serve(Ref<CustomBase> guest) {
+Task EBunnyGirlAction::Serve(Ref<Patron> guest) {
   const Ref<Object> seat = guest->Place();
   const bool drink = guest->GetServiceType() == BunnyServiceType::drinking;
   Hold(kTray, drink);
@@ -49,7 +49,7 @@ Task EBunnyGirlAction::Serve(Ref<CustomBase> guest) {
   co_await StayWith(guest);
 }
 
-Task EBunnyGirlAction::Accompany(Ref<CustomBase> guest, Ref<Object> guestPoint) {
+Task EBunnyGirlAction::Accompany(Ref<Patron> guest, Ref<Object> guestPoint) {
   PlaceOn(guestPoint);
   object()->Translate(object()->Right());
   Animate(AnimatKey::toStation);
@@ -63,7 +63,7 @@ Task EBunnyGirlAction::Accompany(Ref<CustomBase> guest, Ref<Object> guestPoint) 
 }
 
 // Until it sends her back, or is gone itself.
-Task EBunnyGirlAction::StayWith(Ref<CustomBase> guest) {
+Task EBunnyGirlAction::StayWith(Ref<Patron> guest) {
   while (guest && guest->ActiveInScene()) co_await NextFrame();
   co_await Instead(GoBack());
 }
@@ -92,5 +92,5 @@ void EBunnyGirlAction::LeaveGuest() {
 void EBunnyGirlAction::StopWork() {
   LeaveGuest();
   serving_ = false;
-  if (const Ref<CustomBase> guest = std::exchange(waiting_, nullptr)) guest->ServerArrive(this);
+  if (const Ref<Patron> guest = std::exchange(waiting_, nullptr)) guest->ServerArrive(this);
 }

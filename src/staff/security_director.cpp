@@ -1,6 +1,6 @@
-#include "guests/director/director_part.h"
 #include "player/kinds/npc_infos.h"
 #include "staff/employee_base.h"
+#include "world/characters/director_part.h"
 #include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
 

@@ -2,8 +2,8 @@
 #include "frame/buses/employ_event.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/tables/cs_extensions.h"
-#include "guests/visits/custom_base.h"
 #include "staff/e_bunny_girl_action.h"
+#include "staff/patron.h"
 #include "staff/staff_director.h"
 #include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
@@ -29,7 +29,7 @@ class ServiceCalls final : public DirectorPart {
 
  private:
   void OnReceiveCallService(EventData& data) {
-    const Ref<CustomBase> guest = data.value1.As<Ref<CustomBase>>();
+    const Ref<Patron> guest = data.value1.As<Ref<Patron>>();
     if (!guest || !guest->Place()) return;
     // Couples are served in their own private room, all others from the lounge.
     const bool couple = guest->GetCustomType() == CustomType::companionGambler;

@@ -4,9 +4,9 @@
 
 #include "frame/buses/delegete_manager.h"
 #include "frame/buses/employ_event.h"
+#include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
 #include "frame/tables/cs_extensions.h"
-#include "guests/director/guest_director.h"
 #include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/npc_infos.h"
@@ -130,16 +130,8 @@ void StaffDirector::Match(const std::string& region, bool shown) {
       Match({region, EmployeeType::bunnyGirl, NPCPointType::SecondStaffPoint, shift}, number, false);
   }
   if (extra != std::end(kExtras)) Match({region, extra->kind, extra->place, WorkType::daytime}, extra->most, false);
-  if (vampires && data->CurEmployNum(data->CurWorkType()) > 0) InviteVampires();
+  if (vampires && data->CurEmployNum(data->CurWorkType()) > 0) Fire("Msg_InviteVampires");
   Reception();
-}
-
-// They keep the diners company, where other restaurants have hostesses.
-void StaffDirector::InviteVampires() {
-  const Ref<GuestDirector> guests = Get<GuestDirector>();
-  for (Ref<Object> place;
-       guests && (place = PointManager::GetMovePointTran(Area::restaurant, NPCPointType::SecondStaffPoint, true));)
-    guests->Entrance(CustomType::vampire, place);
 }
 
 void StaffDirector::Match(const Job& job, int number, bool shown) {

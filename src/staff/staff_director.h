@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "frame/buses/event_data.h"
-#include "guests/director/director_part.h"
 #include "player/kinds/employee_type.h"
 #include "player/kinds/work_type.h"
+#include "world/characters/director_part.h"
 #include "world/points/npc_point_type.h"
 
 class EmployeeBase;
@@ -37,7 +37,6 @@ class StaffDirector : public DirectorPart {
 
   void Match(const std::string& region, bool shown);
   void Match(const Job& job, int number, bool shown);
-  void InviteVampires();
   bool Place(const Job& job, bool shown);
   void Reception() const;
 

@@ -7,7 +7,7 @@
 #include "frame/tables/row.h"
 #include "frame/updates/download_progress.h"
 #include "frame/updates/update_manager.h"
-#include "net/socket_manager.h"
+#include "player/socket_manager.h"
 #include "start/test_launcher.h"
 #include "ui/platform/ad_manager.h"
 

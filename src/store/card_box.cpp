@@ -4,9 +4,9 @@
 #include "engine/json.h"
 #include "frame/tables/localization_manager.h"
 #include "net/json_text.h"
-#include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "player/requests.h"
 #include "ui/offers.h"
 #include "ui/platform/ad_manager.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/ui.h"
 #include "frame/tables/localization_manager.h"
-#include "net/requests.h"
 #include "net/socket_message.h"
+#include "player/requests.h"
 #include "ui/offers.h"
 #include "ui/page.h"
 #include "ui/platform/ad_manager.h"

@@ -5,7 +5,7 @@
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
 #include "engine/utf8.h"
-#include "net/socket_manager.h"
+#include "player/socket_manager.h"
 #include "ui/overlay.h"
 #include "ui/portrait.h"
 

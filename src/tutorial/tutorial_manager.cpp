@@ -37,7 +37,7 @@ void TutorialManager::OnStart() {
     if (Free()) Begin("100", 1, true);
   });
   On("Msg_TutorialStartServer", [this](const Values&) {
-    if (Free() && !Player().IsOpenLittleGame) Begin("200", 2, true);
+    if (Free() && !Page::IsOpen("roulette")) Begin("200", 2, true);
   });
   On("Msg_TutorialRouletteStart", [this](const Values&) { Begin("300", 1); });
   On("Msg_TutorialRouletteClose", [this](const Values&) {

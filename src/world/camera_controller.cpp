@@ -8,9 +8,9 @@
 #include "engine/physics/physics.h"
 #include "frame/lessons.h"
 #include "frame/tables/extension_string.h"
-#include "net/socket_manager.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "player/socket_manager.h"
 #include "world/models/model_manager.h"
 #include "world/scene_helper.h"
 

@@ -80,32 +80,32 @@ void DataAreaManager::OnDispose() {
 
 std::string DataAreaManager::GetOnePlayGameAreaName() {
   Names open;
-  for (const std::string& name : gameNameList)
+  for (const std::string& name : GetAllPlayGameAreaName())
     if (PointManager::IsOpen(name)) open.push_back(name);
-  for (const std::string& name : serviceNameList)
+  for (const std::string& name : GetAllServiceAreaName())
     if (PointManager::IsOpen(name) && !Has(name, RegionId::racecourse)) open.push_back(name);
   if (PointManager::IsOpen(RegionId::other)) open.push_back(RegionId::other);
   return ProbabilityUtil::OneOf(open);
 }
 
 bool DataAreaManager::IsPlayGameArea(std::string_view regionName) {
-  return std::ranges::any_of(gameNameList, [&](const std::string& area) { return Has(regionName, area); });
+  return std::ranges::any_of(GetAllPlayGameAreaName(), [&](const std::string& area) { return Has(regionName, area); });
 }
 
 bool DataAreaManager::IsPlayPokerArea(std::string_view regionName) {
-  return IsOfKind(pokerNameList, regionName, Has(regionName, "poker"));
+  return IsOfKind(GetAllPokerAreaName(), regionName, Has(regionName, "poker"));
 }
 
 bool DataAreaManager::IsPlayMachineArea(std::string_view regionName) {
-  return IsOfKind(machineNameList, regionName, Has(regionName, "machine"));
+  return IsOfKind(GetAllMachineAreaName(), regionName, Has(regionName, "machine"));
 }
 
 bool DataAreaManager::IsPlayServiceArea(std::string_view regionName) {
-  return IsOfKind(serviceNameList, regionName, regionName == "service");
+  return IsOfKind(GetAllServiceAreaName(), regionName, regionName == "service");
 }
 
 bool DataAreaManager::IsPlayVipRoomArea(std::string_view regionName) {
-  return IsOfKind(vipNameList, regionName, Has(regionName, "vip_room"));
+  return IsOfKind(GetAllVIPAreaName(), regionName, Has(regionName, "vip_room"));
 }
 
 bool DataAreaManager::IsPlayAllServiceArea(const Names& recordRegionNames) {

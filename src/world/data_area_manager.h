@@ -82,7 +82,7 @@ class DataAreaManager {
 
   static std::string GetOnePlayGameAreaName();  // a random open one with games or services
 
-  // --- whether an area or a part of its name is of that kind; by the lists as far as they were read
+  // --- whether an area or a part of its name is of that kind
   static bool IsPlayGameArea(std::string_view regionName);
   static bool IsPlayPokerArea(std::string_view regionName);
   static bool IsPlayMachineArea(std::string_view regionName);

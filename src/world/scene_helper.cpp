@@ -1,21 +1,12 @@
 #include "world/scene_helper.h"
 
-#include <fmt/chrono.h>
-
 #include <algorithm>
-#include <chrono>
-#include <iterator>
 
 #include "engine/assets/bundle.h"
-#include "engine/assets/files.h"
-#include "engine/assets/md5.h"
-#include "engine/assets/settings.h"
 #include "engine/drawing/rendering.h"
 #include "engine/input/input.h"
 #include "engine/physics/collider.h"
 #include "engine/ui/pointer.h"
-#include "frame/tables/extension_string.h"
-#include "rules/time_zero.h"
 #include "world/models/model_manager.h"
 
 namespace Pellmora::Utils {
@@ -26,10 +17,7 @@ using engine::Ease;
 using engine::Loop;
 using engine::Material;
 using engine::MeshRenderer;
-using engine::Settings;
 using engine::Tween;
-using std::chrono::floor;
-using std::chrono::system_clock;
 
 constexpr const char* kGlow = "_EmissionColor";
 constexpr const char* kGlows = "_EMISSION";
@@ -38,27 +26,6 @@ constexpr const char* kGlows = "_EMISSION";
 Tween& Pulse(Ref<engine::Tracked> owner, const Asset<Material>& material, Color to) {
   const auto set = [material](Color color) { material->SetColor(kGlow, color); };
   return Tween::Value(owner, material->GetColor(kGlow), to, 0.8f, set).Loops(-1, Loop::YoYo).Unscaled();
-}
-
-// 100 ns since the year 1.
-using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10000000>>;
-
-int64_t TicksNow() {
-  constexpr std::chrono::sys_time<Ticks> begin = std::chrono::sys_days(std::chrono::year(1) / 1 / 1);
-  return (floor<Ticks>(system_clock::now()) - begin).count();
-}
-
-std::tm Today() {
-  const std::time_t now = system_clock::to_time_t(system_clock::now());
-  std::tm local{};
-  localtime_r(&now, &local);
-  return local;
-}
-
-// Since the moment stored under the key; nothing when there is none.
-std::chrono::seconds Elapsed(const std::string& key) {
-  if (!Settings::Has(key)) return {};
-  return floor<std::chrono::seconds>(Ticks(TicksNow() - ToLong(Settings::Text(key))));
 }
 
 }  // namespace
@@ -142,11 +109,6 @@ void SceneHelper::SetRegionHighLight(const std::string& regionName, bool show) {
   EnableHighLight(parts, 0);
 }
 
-Task SceneHelper::ChangeMatDelay(std::vector<Asset<Material>> mats, Ref<MeshRenderer> renderer) {
-  co_await Seconds(1);
-  Glow(renderer, std::move(mats));
-}
-
 bool SceneHelper::IsPointerOnUI() {
   if (engine::Pointer::OverInterface()) return true;
   for (int i = 0; i < engine::Input::TouchCount(); ++i)
@@ -158,50 +120,11 @@ bool SceneHelper::IsPad() {
   return static_cast<float>(engine::Screen::Height()) / static_cast<float>(engine::Screen::Width()) < 1.5f;
 }
 
-int64_t SceneHelper::SecondsFromStart(int64_t timeTicks) {
-  const auto start = kTimeZero + std::chrono::seconds(timeTicks);
-  const auto now = system_clock::now();
-  LogInfo("Start time:{}", start);
-  LogInfo("now time:{}", floor<std::chrono::seconds>(now));
-  return std::chrono::duration_cast<std::chrono::seconds>(start - now).count();
-}
-
-bool SceneHelper::IsWeekend() { return Today().tm_wday == 0 || Today().tm_wday == 6; }
-
-void SceneHelper::RecordCurTime(const std::string& key) { Settings::SetText(key, std::to_string(TicksNow())); }
-
-void SceneHelper::RecordCurDay(const std::string& key) { Settings::SetInt(key, Today().tm_mday); }
-
-int SceneHelper::CalSecondInterval(const std::string& key) { return static_cast<int>(Elapsed(key).count()); }
-
-int SceneHelper::CalMinuteInterval(const std::string& key, int secondToMinute) {
-  const int seconds = CalSecondInterval(key);
-  return seconds / 60 + (Settings::Has(key) && seconds % 60 >= secondToMinute);
-}
-
-int SceneHelper::CalHourInterval(const std::string& key, int minuteToHour) {
-  const int minutes = CalSecondInterval(key) / 60;
-  return minutes / 60 + (Settings::Has(key) && minutes % 60 >= minuteToHour);
-}
-
-int SceneHelper::CalDayInterval(const std::string& key) {
-  return Settings::Has(key) ? Today().tm_mday - Settings::Int(key) : -1;
-}
-
 void SceneHelper::SetLightObjState(Ref<Object> tf, WorkType workType) {
   std::vector<Ref<Object>> parts = tf->Descendants();
   parts.push_back(tf);
   for (Ref<Object> part : parts)
     if (part->Name().substr(0, part->Name().find('_')) == "DG") part->SetActive(workType == WorkType::night);
-}
-
-std::string SceneHelper::CalMD5(const std::string& filePath) {
-  const std::optional<std::string> bytes = engine::ReadFile(filePath);
-  return bytes ? engine::Md5(*bytes) : "0";
-}
-
-std::string SceneHelper::GetMd5FromStream(std::istream& stream) {
-  return engine::Md5(std::string(std::istreambuf_iterator<char>(stream), {}));
 }
 
 }  // namespace Pellmora::Utils

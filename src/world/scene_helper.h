@@ -1,6 +1,5 @@
 #pragma once
 
-#include <iosfwd>
 #include <string>
 #include <vector>
 
@@ -9,7 +8,7 @@
 #include "engine/names.h"
 #include "frame/singleton.h"
 #include "player/kinds/work_type.h"
-#include "world/points/scene_paths.h"
+#include "world/points/path_graph.h"
 
 namespace engine {
 class MeshRenderer;
@@ -18,31 +17,22 @@ class MeshRenderer;
 namespace Pellmora::Utils {
 
 // Small services of a map scene: highlights, taps on the interface, shortest ways between waypoints.
-class SceneHelper : public Singleton<SceneHelper>, public ScenePaths {
+class SceneHelper : public Singleton<SceneHelper> {
  public:
+  PathGraph Ways;  // between the waypoints, by their numbers
+
   // --- highlights: one of models and one of a region at a time, pulsing also while the game is paused
   void EnableHighLight(const std::vector<Ref<Object>>& objList, int id);
   void EnableAlphaHighLight(const std::vector<Ref<Object>>& objList, int id);  // the objects go when it ends
   void DisableHightLight();
   void SetRegionHighLight(const std::string& regionName, bool show);
-  Task ChangeMatDelay(std::vector<engine::Asset<engine::Material>> mats, Ref<engine::MeshRenderer> renderer);
 
   // --- input and screen
   static bool IsPointerOnUI();
   static bool IsPad();  // height / width below 1.5
 
-  // --- time, light, files
-  static int64_t SecondsFromStart(int64_t timeTicks);  // until so many seconds after 2010 began
-  static bool IsWeekend();
-  static void RecordCurTime(const std::string& key);  // in the settings, as the following
-  static void RecordCurDay(const std::string& key);
-  static int CalSecondInterval(const std::string& key);
-  static int CalMinuteInterval(const std::string& key, int secondToMinute = 60);
-  static int CalHourInterval(const std::string& key, int minuteToHour = 60);
-  static int CalDayInterval(const std::string& key);  // days of the month; -1 when nothing is recorded
+  // --- light
   static void SetLightObjState(Ref<Object> tf, WorkType workType);
-  static std::string CalMD5(const std::string& filePath);  // "0" when there is no such file
-  static std::string GetMd5FromStream(std::istream& stream);
 
  private:
   struct Highlighted {

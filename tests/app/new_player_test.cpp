@@ -7,10 +7,10 @@
 #include "engine/names.h"
 #include "facilities/facility_level.h"
 #include "frame/tables/row.h"
-#include "net/requests.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
+#include "player/requests.h"
 #include "player/t_task_manager.h"
 #include "tests/support/game.h"
 

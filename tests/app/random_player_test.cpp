@@ -13,10 +13,10 @@
 #include "engine/names.h"
 #include "engine/outside.h"
 #include "engine/ui.h"
+#include "frame/message_box.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "tests/support/game.h"
-#include "ui/message_box.h"
 #include "ui/page_frame.h"
 
 using engine::Canvas;

@@ -4,9 +4,9 @@
 
 #include "events/ui_long_press_event.h"
 #include "frame/game_configs.h"
-#include "net/requests.h"
 #include "player/global_data_manater.h"
 #include "player/mail_data.h"
+#include "player/requests.h"
 #include "player/t_task_manager.h"
 #include "rules/activity_calendar.h"
 #include "tests/support/game.h"

@@ -49,7 +49,7 @@ TEST_F(Sound, AMiniGameSilencesTheMainGame) {
   Clip("ui_button_click");
   const auto wheel = Clip("wheel");
   sounds.PlayLoopSound(wheel, true, true);
-  GlobalDataManater::Instance().IsOpenLittleGame = true;
+  AudioMannager::MiniGameOpen = true;
   sounds.ButtonClick();
   EXPECT_EQ(Playing(), "wheel ");
   sounds.PlayLoopSound(wheel, false, false);  // what has begun can end

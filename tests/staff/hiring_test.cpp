@@ -2,9 +2,9 @@
 
 #include "engine/ui.h"
 #include "facilities/area.h"
-#include "net/requests.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "player/requests.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
 

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "guests/npc_manager.h"
-#include "net/requests.h"
+#include "player/requests.h"
 #include "staff/employee_base.h"
 #include "staff/game_tables_action.h"
 #include "staff/staff_director.h"
 #include "tests/support/game.h"
+#include "world/characters/npc_manager.h"
 #include "world/points/point_record.h"
 
 namespace {

@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
-#include "guests/npc_manager.h"
 #include "guests/visits/custom_base.h"
-#include "net/requests.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/npc_infos.h"
 #include "player/map_data.h"
+#include "player/requests.h"
 #include "staff/custom_play_dic.h"
 #include "staff/employee_base.h"
 #include "staff/staff_director.h"
 #include "tests/support/game.h"
 #include "tests/support/nobody_comes.h"
+#include "world/characters/npc_manager.h"
 #include "world/parameters.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"

@@ -3,9 +3,9 @@
 
 #include "engine/names.h"
 #include "frame/sound/audio_mannager.h"
-#include "net/requests.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "player/requests.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
 #include "ui/platform/ad_manager.h"

@@ -7,13 +7,13 @@
 #include "engine/ui.h"
 #include "facilities/area.h"
 #include "facilities/facility_level.h"
-#include "net/requests.h"
+#include "frame/message_box.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "player/requests.h"
 #include "tests/support/game.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/finger.h"
-#include "ui/message_box.h"
 #include "world/parameters.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "net/requests.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "player/requests.h"
 #include "tests/support/game.h"
 #include "tests/support/nobody_comes.h"
 #include "ui/page.h"

@@ -114,7 +114,7 @@ class MapTest : public FrameTest {
     Step(0.05f);
   }
   std::shared_ptr<RegionData> Own(const std::string& id, const std::string& name,
-                                  std::vector<std::pair<std::string, int>> levels) {
+                                  const std::vector<std::pair<std::string, int>>& levels) {
     if (player.m_mapDataDic.empty()) {
       player.m_mapDataDic.push_back(std::make_shared<MapData>());
       player.m_mapDataDic[0]->MapId = player.m_mapId;

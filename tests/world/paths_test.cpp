@@ -55,7 +55,7 @@ class Paths : public FrameTest {
     wall->SetPosition(place);
     wall->Add<engine::BoxCollider>()->SetSize(size);
   }
-  static std::vector<int> Way(int from, int to) { return SceneHelper::Instance().GetShortestPath(from, to); }
+  static std::vector<int> Way(int from, int to) { return SceneHelper::Instance().Ways.Way(from, to); }
 
   FindPath find_;
 };
@@ -121,10 +121,4 @@ TEST_F(Paths, AreWorkedOutAnewForMoreMarkersAndForAnotherMap) {
   EXPECT_FALSE(points[0]);
   find_.InitPath({Point({0, 0, 0}), Point({10, 0, 0}), Point({4, 0, 8}), Point({20, 0, 24})});
   EXPECT_THAT(Way(0, 3), ElementsAre(2, 3)) << "as many markers, elsewhere";
-}
-
-TEST_F(Paths, SightseersHaveTheirOwn) {
-  find_.VisitCarInitPath({Point({0, 0, 0}), Point({5, 0, 0})});
-  EXPECT_THAT(Way(0, 1), IsEmpty());
-  EXPECT_THAT(SceneHelper::Instance().GetVisitCar_ShortestPath(0, 1), ElementsAre(1));
 }

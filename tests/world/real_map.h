@@ -15,11 +15,11 @@
 #include "frame/game_configs.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
-#include "guests/npc_manager.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
 #include "world/characters/ai_prefab_load.h"
+#include "world/characters/npc_manager.h"
 #include "world/layout/data_manager.h"
 #include "world/points/point_manager.h"
 

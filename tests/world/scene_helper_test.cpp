@@ -2,8 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include <fstream>
-
 #include "engine/assets/bundle.h"
 #include "engine/assets/settings.h"
 #include "engine/input/input.h"
@@ -89,31 +87,4 @@ TEST_F(SceneHelperTest, TabletsAreWiderThanTwoToThree) {
     engine::Screen::SetSize(c.width, c.height);
     EXPECT_EQ(SceneHelper::IsPad(), c.pad) << c.width;
   }
-}
-
-TEST_F(SceneHelperTest, TimeSinceAMomentThatWasStored) {
-  EXPECT_EQ(SceneHelper::CalMinuteInterval("never"), 0);
-  EXPECT_EQ(SceneHelper::CalDayInterval("never"), -1);
-  SceneHelper::RecordCurTime("then");
-  const int64_t now = std::stoll(engine::Settings::Text("then"));
-  const auto ago = [&](int seconds) {
-    engine::Settings::SetText("then", std::to_string(now - int64_t{seconds} * 10000000));
-  };
-  ago(3 * 3600 + 40 * 60 + 50);
-  EXPECT_EQ(SceneHelper::CalHourInterval("then"), 3);
-  EXPECT_EQ(SceneHelper::CalHourInterval("then", 30), 4);
-  EXPECT_EQ(SceneHelper::CalMinuteInterval("then"), 220);
-  EXPECT_EQ(SceneHelper::CalMinuteInterval("then", 50), 221);
-  EXPECT_NEAR(SceneHelper::CalSecondInterval("then"), 13250, 5);
-}
-
-TEST_F(SceneHelperTest, FilesHaveAMark) {
-  const std::string file = testing::TempDir() + "marked_" + std::to_string(::getpid());
-  EXPECT_EQ(SceneHelper::CalMD5(file), "0");
-  std::ofstream(file) << "abc";
-  EXPECT_EQ(SceneHelper::CalMD5(file), "900150983cd24fb0d6963f7d28e17f72");
-  std::ifstream stream(file);
-  stream.get();
-  EXPECT_EQ(SceneHelper::GetMd5FromStream(stream), "5360af35bde9ebd8f01f492dc059593c");  // of "bc"
-  std::filesystem::remove(file);
 }

@@ -139,7 +139,6 @@ TEST_F(Waypoints, EachShiftHoldsAPlaceOfWorkByItself) {
   Record(place).haveDayEmploy = true;
   EXPECT_EQ(free(WorkType::daytime), "roulette01");
   EXPECT_EQ(free(WorkType::night), "roulette00");
-  EXPECT_EQ(PointManager::GetUnstaffedPoint("roulette", Kind::StaffPoint)->Name(), "roulette01");
   PointManager::ResetPointWorkType(place, WorkType::daytime);
   EXPECT_EQ(free(WorkType::daytime), "roulette00");
   EXPECT_THAT(PointManager::GetDealerPoints(), IsEmpty());
@@ -194,11 +193,7 @@ TEST_F(Waypoints, AreasOfAMapByKind) {
   for (const char* name : {"bar", "roulette", "viproom_1"}) Region(name);
   Open();
   using Areas = DataAreaManager;
-  EXPECT_FALSE(Areas::IsPlayPokerArea("poker")) << "nothing has asked for the map's areas yet";
   EXPECT_THAT(Areas::GetAllPlayGameAreaName(), ElementsAre("roulette"));
-  Areas::GetAllPokerAreaName();
-  Areas::GetAllServiceAreaName();
-  Areas::GetAllVIPAreaName();
   struct Case {
     bool (*test)(std::string_view);
     const char* name;

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "frame/buses/event_data.h"
-#include "guests/director/director_part.h"
+#include "world/characters/director_part.h"
 
 class GainCardBase;
 

@@ -4,9 +4,9 @@
 #include "engine/names.h"
 #include "frame/buses/delegete_manager.h"
 #include "frame/tables/cs_extensions.h"
-#include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "player/requests.h"
 #include "staff/call_service.h"
 
 namespace {

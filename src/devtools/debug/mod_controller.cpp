@@ -6,7 +6,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/lessons.h"
 #include "frame/tables/number_format.h"
-#include "net/requests.h"
+#include "player/requests.h"
 #include "ui/widgets.h"
 
 using engine::InputField;

@@ -39,7 +39,7 @@ std::string TestAI::Walk() {
 std::string TestAI::GoOn() {
   const int from = player_pos_index_, count = static_cast<int>(PointManager::GetPathPontsList().size());
   player_pos_index_ = (from + engine::Random::Int(1, count)) % count;
-  const std::vector<int> way = SceneHelper::Instance().GetShortestPath(from, player_pos_index_);
+  const std::vector<int> way = SceneHelper::Instance().Ways.Way(from, player_pos_index_);
   StartTask(walking_, Follow(way));
   CameraController::Instance->SetFollow(object(), kView);
   return fmt::format("{} → {}: {}", from, player_pos_index_, way.size());

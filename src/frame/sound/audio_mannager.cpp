@@ -7,7 +7,6 @@
 #include "engine/world.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
-#include "player/global_data_manater.h"
 
 using engine::Asset;
 using engine::AudioClip;
@@ -20,8 +19,6 @@ namespace {
 
 constexpr int kChannels = 10;
 constexpr float kMusicDistance = 120;
-
-bool MiniGameOpen() { return Player().IsOpenLittleGame; }
 
 }  // namespace
 
@@ -73,7 +70,7 @@ void AudioMannager::PlaySound(const std::string& audioName, bool isMainGame) {
 }
 
 void AudioMannager::_PlaySound(Asset<AudioClip> clip, bool isMainGame) {
-  if (isMainGame && MiniGameOpen()) return;
+  if (isMainGame && MiniGameOpen) return;
   PlayOn(FreeChannel(), clip, false);
 }
 
@@ -85,7 +82,7 @@ void AudioMannager::PlayLoopSound(Asset<AudioClip> clip, bool isLoop, bool isPla
     }
     return;
   }
-  if (MiniGameOpen()) return;
+  if (MiniGameOpen) return;
   const Ref<AudioSource> same = ChannelWith(clip, false);
   PlayOn(same ? same : FreeChannel(), clip, isLoop);
 }

@@ -20,6 +20,7 @@ class AudioMannager : public engine::Component {
   void PlayMusicID(int id);  // the others follow it
   void ButtonClick();
   // Sounds of the main game are silent while a mini-game with sounds of its own is open.
+  inline static bool MiniGameOpen = false;
   void PlaySound(const std::string& audioName, bool isMainGame = true);
   void _PlaySound(engine::Asset<engine::AudioClip> clip, bool isMainGame = true);
   void PlayLoopSound(engine::Asset<engine::AudioClip> clip, bool isLoop, bool isPlay);

@@ -18,7 +18,6 @@
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
-#include "player/global_data_manater.h"
 
 using engine::LogError;
 using engine::LogInfo;
@@ -123,7 +122,7 @@ bool UpdateManager::Needed(const AssetData& asset) const {
 }
 
 void UpdateManager::CompareAtStart(const AssetList& server) {
-  const int map = ToInt(Player().m_mapId);
+  const int map = ToInt(GameConfigs::MapId);
   LogInfo("curMapId:{},{}", map, server.size());
   if (!local_asset_datas_) LogInfo("every asset is fetched anew");
   AssetList batch;  // the last of the list comes first

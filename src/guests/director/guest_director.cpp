@@ -58,6 +58,7 @@ bool Suits(const NPCInfos& who, CustomType kind) {
 }  // namespace
 
 void GuestDirector::OnCreate() {
+  DataNPCManager::Init();
   Parameters::FIRST_CALLSERVICE = engine::Settings::Text(Define::SettingsKey::First_CallService) == "True";
   Parameters::CREATE_INTERVAL = DataSceneManager::GetCustomerTime();
   Parameters::STAY_TIME = DataSceneManager::GetTimeLimit();
@@ -67,6 +68,7 @@ void GuestDirector::OnCreate() {
     for (const auto& [id, guest] : std::map(custom_list_))
       if (guest) guest->SetLingerGuestLeave();
   });
+  On("Msg_InviteVampires", [this](const Values&) { InviteVampires(); });
   DelegeteManager::AddEventListener(CSExtensions::EnumToString(NPCType::custom), {this, &GuestDirector::OnLeft});
 }
 
@@ -181,6 +183,13 @@ Task GuestDirector::OfflineLogin() {
     Make(CustomType::normalGambler, place, region, true);
     co_await Seconds(0.2f);
   }
+}
+
+// They keep the diners company, where other restaurants have hostesses.
+void GuestDirector::InviteVampires() {
+  while (const Ref<Object> place =
+             PointManager::GetMovePointTran(Area::restaurant, NPCPointType::SecondStaffPoint, true))
+    Entrance(CustomType::vampire, place);
 }
 
 Task GuestDirector::AltarAreaAction() {

@@ -4,9 +4,9 @@
 #include <string>
 
 #include "frame/buses/event_data.h"
-#include "guests/director/director_part.h"
 #include "guests/director/stream.h"
 #include "player/kinds/custom_type.h"
+#include "world/characters/director_part.h"
 #include "world/points/npc_point_type.h"
 
 class CarBase;
@@ -37,6 +37,7 @@ class GuestDirector : public DirectorPart {
   Task OfflineLogin();
   Task AltarAreaAction();
   void SendGroup();
+  void InviteVampires();
   void PlanCompanies();
   void FormTheCompany();
   void OnLeft(EventData& data);

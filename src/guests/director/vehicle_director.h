@@ -4,9 +4,9 @@
 #include <string>
 
 #include "frame/buses/event_data.h"
-#include "guests/director/director_part.h"
 #include "guests/director/stream.h"
 #include "guests/vehicles/vehicle_kind.h"
+#include "world/characters/director_part.h"
 
 class CarBase;
 class CustomBase;

@@ -3,20 +3,17 @@
 #include <string>
 #include <vector>
 
-#include "guests/bunny_service_type.h"
 #include "guests/data_npc_manager.h"
 #include "guests/visits/desired_state.h"
-#include "player/kinds/custom_type.h"
-#include "world/characters/action_base.h"
+#include "staff/patron.h"
 
 class CarBase;
-class EBunnyGirlAction;
 
 // A guest. Its visit is one routine made of steps that all kinds of guests share: another kind has another Visit().
 // However the visit ends, also when the object is hidden, it gives back what it holds. Effects, props and what it swims
 // in it finds by name.
 //   guest->Entrance(CustomType::normalGambler, "chip_room", false);   // … DelegeteManager "custom" [id]: it is gone
-class CustomBase : public ActionBase {
+class CustomBase : public Patron {
  public:
   using CustomId = DataNPCManager::CustomId;
 
@@ -24,32 +21,30 @@ class CustomBase : public ActionBase {
   void Entrance(CustomType kind, const std::string& region, bool offline);
   void SetExclusiveCar(Ref<CarBase> vehicle) { car_base_ = vehicle; }  // it goes home in this one
   Ref<CarBase> GetExclusiveCar() const { return car_base_; }
-  CustomType GetCustomType() const { return customType; }
+  CustomType GetCustomType() const override { return customType; }
   void Leave() { Do(GoHome()); }
   virtual void SetLingerGuestLeave();  // the same, when it has nothing left to do
 
   // --- the service bar at the chip counter
   bool EnableEnter() const;  // there is room in the house and something to play
 
-  // --- the dealer of its table, in this order in each round
-  void DealerEarnings();                             // cards are dealt
-  void DealerReadyGame();                            // guests play them
-  void DealerSettle();                               // who has won?
-  virtual void DealerDismissal();                    // nobody deals here any more
-  bool GetJoining() const { return joining; }        // it sits at a table
-  bool GetBeginRound() const { return beginRound; }  // and has a stake in the round
-
-  // --- hostesses
-  void OnReceiveTriggerService();                                           // asks for one now, for the lesson
-  void CallService(Ref<EBunnyGirlAction> hostess, Ref<Object> guestPoint);  // she has been sent
-  void ServerArrive(Ref<EBunnyGirlAction> hostess);                         // she is there; empty: there is none
-  BunnyServiceType GetServiceType() const { return service_type_; }
+  // --- the staff
+  void DealerEarnings() override;
+  void DealerReadyGame() override;
+  void DealerSettle() override;
+  void DealerDismissal() override;
+  bool GetJoining() const override { return joining; }
+  bool GetBeginRound() const { return beginRound; }  // it has a stake in the round
+  void OnReceiveTriggerService();                    // asks for a hostess now, for the lesson
+  void CallService(Ref<EBunnyGirlAction> hostess, Ref<Object> guestPoint) override;
+  void ServerArrive(Ref<EBunnyGirlAction> hostess) override;
+  BunnyServiceType GetServiceType() const override { return service_type_; }
 
   // --- what it does in service areas
-  Ref<Object> Place() const { return place_; }  // the waypoint that it holds
-  void Take(Ref<Object> point);                 // holds this one instead
-  Ref<Object> Swimsuit() const;                 // template; empty when it has none
-  void SetFigure(Ref<Object> model);            // this one moves, instead of the last
+  Ref<Object> Place() const override { return place_; }
+  void Take(Ref<Object> point);       // holds this one instead
+  Ref<Object> Swimsuit() const;       // template; empty when it has none
+  void SetFigure(Ref<Object> model);  // this one moves, instead of the last
   void Sound(const char* clipName);
   void Quiet();
   void ShowBar(float seconds, Ref<Object> over = {});  // pays when it is full

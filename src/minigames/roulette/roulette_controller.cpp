@@ -15,9 +15,9 @@
 #include "minigames/roulette/table_sound.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
-#include "net/requests.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "player/requests.h"
 
 ENGINE_COMPONENT(RouletteController);
 
@@ -62,13 +62,13 @@ const ReplyTo kTable = {
 void RouletteController::OnCreate() {
   Page::OnCreate();
   Instance = this;
-  Player().IsOpenLittleGame = true;
+  AudioMannager::MiniGameOpen = true;
   board_ = Named("BetsFrame1")->Get<RouletteBoard>();
   chips_ = Named("ChipView")->Get<ChipView>();
   wheel_ = Named("TurnTableBG")->Get<RouletteWheel>();
 }
 
-void RouletteController::OnDestroy() { Player().IsOpenLittleGame = false; }
+void RouletteController::OnDestroy() { AudioMannager::MiniGameOpen = false; }
 
 void RouletteController::OnStart() {
   Click("CloseButton", [this] { CloseRoulette(); });

@@ -4,10 +4,10 @@
 #include "engine/sound/audio.h"
 #include "frame/define.h"
 #include "frame/sound/audio_play.h"
-#include "guests/visits/custom_base.h"
 #include "staff/custom_play_dic.h"
 #include "staff/employee_base.h"
 #include "staff/game_tables_action.h"
+#include "staff/patron.h"
 #include "world/points/point_record.h"
 
 using namespace Define;
@@ -36,7 +36,7 @@ class EDealerAction final : public EmployeeBase {
   void ClosePlace() override {
     table_ = GetWorkPoint()->Get<PointRecord>()->relationID;  // she may never have come there
     GameTablesAction::RemoveAction(table_);
-    TellGuests(&CustomBase::DealerDismissal);
+    TellGuests(&Patron::DealerDismissal);
     CustomPlayDic::Remove(table_);
   }
 
@@ -44,7 +44,7 @@ class EDealerAction final : public EmployeeBase {
   bool WaitsForColleague() const override { return true; }
 
  private:
-  using Cue = void (CustomBase::*)();
+  using Cue = void (Patron::*)();
   static constexpr const char* kCards = "puker";  // on the table before her
 
   Task PlayRound() {
@@ -54,17 +54,17 @@ class EDealerAction final : public EmployeeBase {
     if (!roulette) AudioPlay::PlayAudio(audioSource, ClipName::sent_poker_sound);
     if (moves) Animate(roulette ? AnimatKey::spin_roulette : AnimatKey::send_card);
     if (moves && !roulette) MoveCards(PropAnimatKey::send_card);
-    TellGuests(&CustomBase::DealerEarnings);
+    TellGuests(&Patron::DealerEarnings);
     co_await Seconds(2.5f);
     Rest();
-    TellGuests(&CustomBase::DealerReadyGame);
+    TellGuests(&Patron::DealerReadyGame);
     co_await Seconds(1);
     if (moves) Animate(roulette ? AnimatKey::collect_chip : AnimatKey::collect_card);
     if (moves && !roulette) MoveCards(PropAnimatKey::collect_card);
     co_await Seconds(2.5f);
     Rest();
     co_await Seconds(1.3f);
-    TellGuests(&CustomBase::DealerSettle);
+    TellGuests(&Patron::DealerSettle);
     co_await Seconds(1.7f);
     playing_ = false;
   }
@@ -84,21 +84,21 @@ class EDealerAction final : public EmployeeBase {
   bool IsAt(const char* kind) const { return regionName.find(kind) != regionName.npos; }
 
   // Those who have left without getting up are taken off the table's list.
-  std::vector<Ref<CustomBase>> Guests() const {
-    std::vector<Ref<CustomBase>> guests;
+  std::vector<Ref<Patron>> Guests() const {
+    std::vector<Ref<Patron>> guests;
     CustomPlayDic::Guests* seated = CustomPlayDic::GetList(table_);
     if (!seated) return guests;
     std::erase_if(*seated, [](const Ref<Object>& guest) { return !guest || !guest->ActiveInScene(); });
-    for (const Ref<Object>& guest : *seated) guests.push_back(guest->Get<CustomBase>());
+    for (const Ref<Object>& guest : *seated) guests.push_back(guest->Get<Patron>());
     return guests;
   }
 
   void TellGuests(Cue cue) const {
-    for (const Ref<CustomBase>& guest : Guests())
+    for (const Ref<Patron>& guest : Guests())
       if (guest) ((*guest).*cue)();
   }
 
-  static bool IsSeatedCompanion(const Ref<CustomBase>& guest) {
+  static bool IsSeatedCompanion(const Ref<Patron>& guest) {
     return guest->GetCustomType() == CustomType::companionGambler && guest->GetJoining();
   }
 

@@ -10,10 +10,10 @@
 #include "frame/tables/row.h"
 #include "frame/updates/download_progress.h"
 #include "frame/updates/update_manager.h"
-#include "net/socket_manager.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "player/socket_manager.h"
 #include "ui/main_screen/service_up_manage.h"
 
 using engine::Button;

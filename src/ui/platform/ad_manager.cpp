@@ -5,8 +5,8 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
 #include "frame/tables/localization_manager.h"
-#include "net/requests.h"
 #include "player/global_data_manater.h"
+#include "player/requests.h"
 #include "ui/page.h"
 #include "ui/platform/film.h"
 

@@ -7,7 +7,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/loading_hub_window.h"
 #include "frame/tables/localization_manager.h"
-#include "net/socket_manager.h"
+#include "player/socket_manager.h"
 #include "ui/platform/ad_manager.h"
 
 using engine::Json;

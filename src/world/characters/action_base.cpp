@@ -10,7 +10,6 @@
 #include "engine/sound/audio.h"
 #include "frame/define.h"
 #include "frame/lessons.h"
-#include "player/global_data_manater.h"
 #include "world/points/point_manager.h"
 #include "world/points/point_record.h"
 #include "world/scene_helper.h"
@@ -121,7 +120,7 @@ void ActionBase::Resume() {
 
 void ActionBase::CaculatePath() {
   if (startPoint != endPoint)
-    Plan(&ScenePaths::GetShortestPath);
+    Plan(SceneHelper::Instance().Ways);
   else if (pathEnableList.empty())
     return BreastTheYarn();
   // Where the way leads back over the waypoint that it came from, it turns round at once.
@@ -130,9 +129,9 @@ void ActionBase::CaculatePath() {
   SetOff();
 }
 
-void ActionBase::Plan(Ways ways) {
+void ActionBase::Plan(const PathGraph& ways) {
   if (!startPoint || !endPoint || !pathIdList) return;
-  for (int number : (SceneHelper::Instance().*ways)(Record(startPoint).pathId, Record(endPoint).pathId))
+  for (int number : ways.Way(Record(startPoint).pathId, Record(endPoint).pathId))
     if (number < static_cast<int>(pathIdList->size())) pathEnableList.push_back((*pathIdList)[number]);
 }
 
@@ -221,46 +220,4 @@ void ActionBase::OnDispose() {
   begin = false;
   pathEnableList.clear();
   pathIdList = nullptr;
-}
-
-void ActionBase::VisitCarBegin() {
-  visit = false;
-  PrepareVisit();
-  VisitCarCaculatePath();
-}
-
-void ActionBase::VisitBegin() {
-  visit = true;
-  PrepareVisit();
-  VisitCaculatePath();
-}
-
-void ActionBase::PrepareVisit() {
-  pathEnableList.clear();
-  if (!startPoint) LogWarning("{}----->{}没有初始位置", ClassName(), id);
-  if (!endPoint) LogWarning("{}----->{}没有最终目标位置", ClassName(), id);
-  prePosition = object()->Position();
-}
-
-void ActionBase::VisitCarCaculatePath() {
-  if (startPoint == endPoint) {
-    LogWarning("{}----->{} 起点与终点相同", ClassName(), id);
-    return BreastTheYarn();
-  }
-  Plan(&ScenePaths::GetVisitCar_ShortestPath);
-  if (!SetOff()) LogWarning("{}----->{}not enable path", ClassName(), id);
-}
-
-void ActionBase::VisitCaculatePath() {
-  if (startPoint == endPoint) {
-    LogWarning("{}--VisitCaculatePath--->{} 起点与终点相同", ClassName(), id);
-    return BreastTheYarn();
-  }
-  Plan(&ScenePaths::GetVisit_ShortestPath);
-  if (Player().m_mapId == "1") {
-    std::erase_if(pathEnableList, [last = endPoint](const Ref<Object>& point) {
-      return point != last && Record(point).modelType != static_cast<int>(NPCPointType::VisitMovePoint);
-    });
-  }
-  if (!SetOff()) LogWarning("{}----->{}not enable path", ClassName(), id);
 }

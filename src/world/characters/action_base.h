@@ -8,9 +8,9 @@
 #include "engine/names.h"
 #include "player/kinds/npc_type.h"
 #include "world/points/find_path.h"
-#include "world/points/scene_paths.h"
 
 struct NPCInfos;
+class PathGraph;
 
 namespace engine {
 class Animator;
@@ -31,31 +31,6 @@ class ActionBase : public Component {
   static constexpr const char* Anim_Param = "play";
 
   enum class State { stand, move, queued, wait, astern };  // it walks in `move` only
-  // For derived classes: what an arrival is for.
-  enum class ArriveType {
-    none,
-    inArrive,
-    outArrive,
-    nextArrive,
-    playArrive,
-    relaxArrve,
-    photoArrve,
-    queuedArrve,
-    sofaArrive,
-    stayArrive,
-    bedArrive,
-    visitbedArrive,
-    visitphotoArrve,
-    visitbedArrive2,
-    visitphotoArrve2,
-    visitGuestPoint,
-    visitCarArrve,
-    visitCaroutArrve,
-    visitCarOnArrve,
-    visitphotoArrve21,
-    visitphotoArrve22,
-    visitphotoArrve23
-  };
   struct Sex {
     static constexpr const char* girl = "0";
     static constexpr const char* boy = "1";
@@ -86,8 +61,6 @@ class ActionBase : public Component {
   virtual void SetLookAt();
   virtual void SetNextTarget();
   virtual void Move();              // once a frame
-  virtual void VisitCarBegin();     // as Begin, on the ways of sightseeing vehicles
-  virtual void VisitBegin();        // and on those of sightseers
   virtual void ProtectToReset() {}  // got nowhere for ten seconds
   virtual void BreastTheYarn();     // arrived
   virtual void ChangeShifts() {}    // each frame of the last metres
@@ -95,25 +68,16 @@ class ActionBase : public Component {
   virtual void OnDispose();
 
   void CaculatePath();
-  void VisitCarCaculatePath();
-  void VisitCaculatePath();
   void ProtectSelf();  // once a frame, notices when it is stuck
   void PlaySmokeEffect();
 
-  void SetCurrentTarget(Ref<Object> target) { currentTarget = target; }
-  void SetDirect(float x, float y, float z) { currentDirect = {x, y, z}; }
   State GetState() const { return state; }
-  void SetState(State value) { state = value; }
   Ref<Object> GetStartPoint() const { return startPoint; }
   void SetStartPoint(Ref<Object> point) { startPoint = point; }
   Ref<Object> GetEndPoint() const { return endPoint; }
   void SetEndPoint(Ref<Object> point) { endPoint = point; }
-  Ref<Object> GetBornPoint() const { return bornPoint; }
   void SetBornPoint(Ref<Object> point) { bornPoint = point; }
   const std::string& GetRegionName() const { return regionName; }
-  void SetRegionName(std::string name) { regionName = std::move(name); }
-  int GetModelType() const { return modelType; }
-  void SetModelType(int type) { modelType = type; }
   int GetId() const { return id; }
   void SetId(int number) { id = number; }
   // The row of table "NPCInfos" that it was made after: kind, sex, age. Empty for characters of the scene itself.
@@ -124,7 +88,6 @@ class ActionBase : public Component {
   bool GetBegin() const { return begin; }
   void SetPathIdList(FindPath::PathIds points) { pathIdList = std::move(points); }
   void SetSmokePrefab(Ref<Object> smoke) { smokePrefab = smoke; }
-  Ref<engine::CapsuleMover> GetCharacterController() const { return controller; }
   Ref<Object> GetTransform() const { return moveTran; }
 
   void OnFrame() override {
@@ -134,6 +97,9 @@ class ActionBase : public Component {
   void OnDestroy() override { OnDispose(); }
 
  protected:
+  void Plan(const PathGraph& ways);  // the way from the start to the end point
+  bool SetOff();                     // false when there is no way
+
   std::vector<Ref<Object>> pathEnableList;  // waypoints still to come after the present target
   FindPath::PathIds pathIdList;             // all waypoints by number
   std::shared_ptr<const NPCInfos> infos;
@@ -158,20 +124,12 @@ class ActionBase : public Component {
   float pointNotUseDis = 0.2f;  // and at a free one
   float protectTime = 0;        // seconds without getting on
   float checkTime = 0;
-  int modelType = 0;
   int id = 0;
   bool begin = false;     // on its way
-  bool visit = false;     // on those of sightseers
   bool lookAting = true;  // faces its target
   bool arrived = false;   // since the last Begin
   Ref<Object> smokeEffect;
 
  private:
-  using Ways = std::vector<int> (ScenePaths::*)(int, int) const;
-
-  void Plan(Ways ways);  // the way from the start to the end point
-  bool SetOff();         // false when there is no way
-  void PrepareVisit();
-
   TaskId doing_;
 };

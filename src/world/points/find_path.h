@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/layers.h"
 #include "engine/names.h"
 
 // Joins the waypoints of a map that see each other, for SceneHelper to work out the ways between them.
@@ -15,18 +16,18 @@ class FindPath {
   bool Find();  // false when there are no points
   const PathIds& GetPathIdList() const { return path_id_list_; }
 
-  // The same for the vehicles and the visitors of the sightseeing mode.
-  void VisitCarInitPath(Points points);
-  bool visitCarFind();
-  const PathIds& GetVisitCarPathIdList() const { return visit_car_path_id_list_; }
-  void VisitInitPath(Points points);
-  bool vistFind();
-  const PathIds& GetVisitPathIdList() const { return visit_path_id_list_; }
-
   void OnDispose();  // destroys the points that are left
 
  private:
   const PathIds path_id_list_ = std::make_shared<Points>();
-  const PathIds visit_car_path_id_list_ = std::make_shared<Points>();
-  const PathIds visit_path_id_list_ = std::make_shared<Points>();
 };
+
+// Two points are joined when the line between them meets nothing else on these layers.
+struct Sight {
+  engine::LayerMask layers = 0;
+  float reach = 0;  // metres
+  const char* name = "Linecast";
+  float room = 0;  // metres to either side, where there is another way
+};
+
+std::vector<float> Join(const FindPath::Points& points, const Sight& sight);  // for PathGraph

@@ -129,21 +129,6 @@ void PathGraph::Compute(const std::vector<float>& edges, int count) {
   }
 }
 
-engine::Task PathGraph::ComputeSlowly(std::vector<float> edges, int count) {
-  Start(edges, count);
-  for (int middle = 0; middle < count; ++middle) {
-    for (int from = 0; from < count; ++from) {
-      for (int to = 0; to < count; ++to) {
-        const float length = Distance(from, middle) + Distance(middle, to);
-        if (Distance(from, to) <= length) continue;
-        distances_[Index(from, to)] = length;
-        next_[Index(from, to)] = next_[Index(from, middle)];
-      }
-      co_await engine::NextFrame();
-    }
-  }
-}
-
 std::vector<int> PathGraph::Way(int from, int to) const {
   if (std::min(from, to) < 0 || std::max(from, to) >= size_) return {};
   std::vector<int> way;

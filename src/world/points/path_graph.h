@@ -2,8 +2,6 @@
 
 #include <vector>
 
-#include "engine/task.h"
-
 // Shortest ways between all pairs of numbered points, worked out once and then only read.
 class PathGraph {
  public:
@@ -13,8 +11,7 @@ class PathGraph {
   // points: nothing is done then.
   void Compute(const std::vector<float>& edges, int count);
   bool Knows(int count) const { return count_ == count; }
-  engine::Task ComputeSlowly(std::vector<float> edges, int count);  // one row for one point between, a frame
-  void Forget() { count_ = 0; }                                     // other points from now on
+  void Forget() { count_ = 0; }  // other points from now on
 
   // The points after `from` up to `to`; `to` alone when no way is known, nothing before the first Compute.
   std::vector<int> Way(int from, int to) const;

@@ -32,14 +32,6 @@ const PointManager::Points& PointManager::AddMovePathPoints() {
   return pathPointsList;
 }
 
-const PointManager::Points& PointManager::CreateMovePathPoints() {
-  OnDispose();
-  for (const auto& region : Layout().UnlockRegionInfo) MakePoints(region->RegionName, true);
-  return pathPointsList;
-}
-
-void PointManager::AddRoomMovePoint(const std::string& regionName) { MakePoints(regionName, true); }
-
 void PointManager::MakePoints(const std::string& regionName, bool loose_seats) {
   const auto layout = Layout().MovePointDetails.find(regionName);
   if (layout == Layout().MovePointDetails.end()) return;
@@ -73,13 +65,6 @@ Ref<Object> PointManager::CreatePoint(Ref<Object> parent, Vec3 position, const s
   record.relationID = relationID;
   if (pointType == NPCPointType::StaffPoint) employerPointsList[regionName].push_back(point);
   return point;
-}
-
-void PointManager::InitPlayRegionInfo(const std::vector<std::string>& playRegionName) {
-  playRegionInfo.clear();
-  for (const std::string& name : playRegionName)
-    for (const auto& region : Layout().UnlockRegionInfo)
-      if (region->RegionName == name) playRegionInfo.push_back(region);
 }
 
 void PointManager::OnDispose() {

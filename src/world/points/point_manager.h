@@ -22,7 +22,6 @@ class PointManager {
  public:
   using Points = std::vector<Ref<Object>>;
   using PointsByRegion = std::map<std::string, Points>;  // in the order they were made
-  using Regions = MapDetails::Regions;
 
   // Markers hang over the floor at the height of people's middles, so that whoever queues sees along them both the
   // markers and the guests ahead. Whoever is put on one stands on FloorUnder it.
@@ -30,25 +29,18 @@ class PointManager {
   static Vec3 FloorUnder(Ref<Object> point) { return point->Position() - Vec3(0, hightOffset, 0); }
 
   // --- markers
-  static const Points& AddMovePathPoints();     // makes those that the open regions lack; answers all of the map
-  static const Points& CreateMovePathPoints();  // makes them all anew
-  static void AddRoomMovePoint(const std::string& regionName);
+  static const Points& AddMovePathPoints();  // makes those that the open regions lack; answers all of the map
   static Ref<Object> CreatePoint(Ref<Object> parent, Vec3 position, const std::string& regionName, int modelType,
                                  NPCPointType pointType, const std::string& relationID);
-  static void InitPlayRegionInfo(const std::vector<std::string>& playRegionName);
   static void OnDispose();  // at the end of the map
 
   static const PointsByRegion& GetMovePointsTransList() { return movePointsTransformList; }
-  static const PointsByRegion& GetEmployerPointsList() { return employerPointsList; }  // the staff's
-  static const Regions& GetPlayRegionInfo() { return playRegionInfo; }                 // open areas with games
   static const Points& GetPathPontsList() { return pathPointsList; }
 
   // --- open regions; a name stands for each that contains it
   static bool IsOpen(std::string_view regionName);
   static std::string GetCorrectRegionName(std::string_view rName);  // a random one, without rooms in use
   static int GetVipRoomOpenCount();
-  static std::string GetRandomRegionName();  // with games
-  static std::string GetNextRoomRegionName(const std::vector<std::string>& recordRegionName);
   static void SetRegionInfoBeFullOf(std::string_view regionName, bool beFullOf);
 
   // --- a random free waypoint; `mark` takes it
@@ -59,8 +51,6 @@ class PointManager {
   static Ref<Object> GetMovePointTran(const std::string& regionName, NPCPointType pointType);
   static Ref<Object> GetMovePointTran(const std::string& regionName);  // of any kind, taken or not
   static Ref<Object> GetOnePointByType(NPCPointType pointType);        // for onlookers; takes it
-  static Ref<Object> GetVistMovePointTran(const std::string& regionName, NPCPointType pointType, bool mark,
-                                          int region);  // for sightseers
   // The free one nearest to `point`; `point` itself when there is none.
   static Ref<Object> GetNearPointByPointType(const std::string& regionName, Ref<Object> point, NPCPointType pointType);
   static Ref<Object> GetNearPointByPointType(Ref<Object> point, NPCPointType pointType);
@@ -71,20 +61,12 @@ class PointManager {
   static Points GetAllMovePointTran(const std::string& regionName, NPCPointType pointType);
   static Ref<Object> GetQueuedPointTran(const std::string& regionName);  // head of the queue
   static Ref<Object> GetMovePointByName(const std::string& regionName, std::string_view pointName);
-  static bool IsHaveEmptyTran(const std::string& regionName);
   static void GetParkingPointNum(const std::string& regionName, int& total);
 
   // --- places of work: each shift holds them by itself
   static Ref<Object> GetRoomMovePointsInfo(const std::string& regionName, NPCPointType pointType, WorkType workType);
-  static Ref<Object> GetUnstaffedPoint(const std::string& regionName, NPCPointType pointType);  // free in both shifts
   static void ResetPointWorkType(Ref<Object> point, WorkType workType);
   static Points GetDealerPoints();  // where dealers stand
-
-  // --- places as the layout has them, reserved without a marker
-  static std::vector<Vec3> GetRoomMovePointsInfo(const std::string& regionName);
-  static Vec3 GetRoomRandomMovePoint(const std::string& regionName, bool mask);
-  static void SetRoomMovePoint(const std::string& regionName, Vec3 point);
-  static Quat GetChairRotation(const std::string& regionName, Vec3 point);  // of the item there
 
  private:
   using Test = std::function<bool(const PointRecord&)>;
@@ -94,7 +76,6 @@ class PointManager {
   static Ref<Object> Choose(const std::string& regionName, const Test& test, bool mark, bool rand = true);
 
   inline static PointsByRegion movePointsTransformList, employerPointsList;
-  inline static Regions playRegionInfo;
   inline static Points pathPointsList;  // their places in it are their numbers in the graph
   inline static Ref<Object> movePointParent;
   inline static std::map<std::string, size_t> records_done_;  // by region: layout records that have their markers

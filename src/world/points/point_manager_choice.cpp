@@ -139,11 +139,6 @@ Ref<Object> PointManager::GetMovePointByName(const std::string& regionName, std:
                [&](const Ref<Object>& point) { return point->Name() == pointName; });
 }
 
-bool PointManager::IsHaveEmptyTran(const std::string& regionName) {
-  if (!movePointsTransformList.contains(regionName)) LogInfo("{} not open", regionName);
-  return !Select(regionName, [](const PointRecord& record) { return !record.useing; }).empty();
-}
-
 void PointManager::GetParkingPointNum(const std::string& regionName, int& total) {
   total = static_cast<int>(GetAllMovePointTran(regionName, NPCPointType::GuestPoint).size());
 }
@@ -154,13 +149,6 @@ Ref<Object> PointManager::GetRoomMovePointsInfo(const std::string& regionName, N
     const PointRecord& record = Record(point);
     return record.pointType == pointType &&
            !(workType == WorkType::night ? record.haveNightEmploy : record.haveDayEmploy);
-  });
-}
-
-Ref<Object> PointManager::GetUnstaffedPoint(const std::string& regionName, NPCPointType pointType) {
-  return First(GetRoomTransformMovePoints(regionName), [&](const Ref<Object>& point) {
-    const PointRecord& record = Record(point);
-    return record.pointType == pointType && !record.haveNightEmploy && !record.haveDayEmploy;
   });
 }
 

@@ -43,18 +43,6 @@ int PointManager::GetVipRoomOpenCount() {
   }));
 }
 
-std::string PointManager::GetRandomRegionName() {
-  const auto& games = DataAreaManager::GetAllPlayGameAreaName();
-  return Draw([&](const RegionInfo& region) { return std::ranges::count(games, region.RegionName) > 0; });
-}
-
-std::string PointManager::GetNextRoomRegionName(const std::vector<std::string>& recordRegionName) {
-  return Draw([&](const RegionInfo& region) {
-    return !region.BeFullOf && std::ranges::count(recordRegionName, region.RegionName) == 0 &&
-           Has(region.RegionName, "room");
-  });
-}
-
 void PointManager::SetRegionInfoBeFullOf(std::string_view regionName, bool beFullOf) {
   for (const auto& region : OpenRegions())
     if (region->RegionName == regionName) region->BeFullOf = beFullOf;

@@ -1,0 +1,54 @@
+#include <algorithm>
+
+#include "desk/mail/mail_awards.h"
+#include "net/socket_message.h"
+#include "player/global_data_manater.h"
+#include "player/mail_data.h"
+#include "player/requests.h"
+#include "ui/page.h"
+
+namespace {
+
+std::shared_ptr<MailData> MailWith(const std::string& id) {
+  const auto& mails = Player().MailList;
+  const auto found = std::ranges::find(mails, id, &MailData::Id);
+  return found == mails.end() ? nullptr : *found;
+}
+
+}  // namespace
+
+// One mail with what it brings. Given: the mail's id.
+class UIMailContent final : public Page {
+ public:
+  void OnStart() override {
+    const std::shared_ptr<MailData> given = MailWith(Given<std::string>(0));
+    if (!given) return Close();
+    const MailData& mail = *given;
+    Text("contentTxt", MailText(mail.Title) + "\n" + MailText(mail.Content));
+    List("Content", "UIMailContentAwardGrid", AwardsOf(mail), [](const Widgets& row, const Award& award) {
+      row.Picture("ItemImg", award.picture);
+      row.Text("ItemNum", "x" + std::to_string(award.number));
+    });
+    ShowReward(mail.HasReward(), mail.State == MailState::Accepted);
+    Click("comfirmBtn", [this, id = mail.Id] {
+      if (Awaiting(SocketMessage::Net_AcceptMail)) return;
+      if (const std::shared_ptr<MailData> now = MailWith(id)) ChooseBoxOf(*now);
+      Send({SocketMessage::Net_AcceptMail, id}, this, [this, id](bool) {
+        const std::shared_ptr<MailData> now = MailWith(id);
+        ShowReward(true, !now || now->State == MailState::Accepted);
+      });
+    });
+    Click("closeBtn", [this, id = mail.Id] {
+      const std::shared_ptr<MailData> now = MailWith(id);
+      if (now && now->State == MailState::New) Send({SocketMessage::Net_ReadMail, id});
+      Close();
+    });
+  }
+
+ private:
+  void ShowReward(bool has_one, bool taken) {
+    Show("comfirmBtn", has_one && !taken);
+    Show("rewardedImage", has_one && taken);
+  }
+};
+ENGINE_COMPONENT(UIMailContent);

@@ -1,0 +1,63 @@
+#include <fmt/format.h>
+
+#include "frame/game_configs.h"
+#include "frame/sound/audio_mannager.h"
+#include "net/socket_message.h"
+#include "player/requests.h"
+#include "player/t_task_manager.h"
+#include "ui/main_screen/money.h"
+#include "ui/offers.h"
+#include "ui/page.h"
+#include "ui/page_calls.h"
+#include "ui/page_frame.h"
+
+namespace {
+
+constexpr float kStaySeconds = 4;
+
+const PageCall kCall("Msg_ShowTaskReward", "taskFinishHint");
+
+}  // namespace
+
+// Tells that a task is done, and offers its reward, once or doubled. With ads it soon leaves by itself, as the reward
+// waits on the task page, too. Given: the task's id.
+class TaskFinishHint final : public Page {
+ public:
+  void OnStart() override {
+    const TTask* task = TTaskManager::Instance().Find(Given<std::string>(0));
+    if (!task) return Close();
+    AudioMannager::Instance().PlaySound("ui_win_resource");
+    Text("presentationTitleTex", task->TaskName);
+    Picture("ico", task->picture);
+    Picture("rewardIco", task->moneyType == 1 ? "icon_ty_zs" : "icon_ty_sjjm_xhqb");
+    Text("rewardSumText", std::to_string(task->reward));
+    Text("progressBarText", fmt::format("{0}/{0}", task->TaskTargetAmount()));
+    ShowWhile("Panel", [page = object()] {  // a window that opens later isn't laid over it
+      return PageFrame::OpenCode() == 0 || page->SiblingIndex() == page->Parent()->ChildCount() - 1;
+    });
+    Show("boubleGetButton", task->maybeDoubled);
+    Click("getButton", [this, task = *task] { Take(task, 1); });
+    FilmButton(*this, "boubleGetButton", AdEventId::boubleTask, [this, task = *task] { Take(task, 2); });
+    On("Msg_TaskRewardError", [this](const Values&) { Close(); });
+  }
+  void OnFrame() override {
+    if (Awaiting(SocketMessage::Net_taskReward) || FilmRuns()) return;
+    shown_ += Time::Delta();
+    const bool taken = !TTaskManager::Instance().Open(Given<std::string>(0));  // on the task page
+    if (taken || (GameConfigs::ADVersion && shown_ > kStaySeconds)) Close();
+  }
+  void OnDestroy() override { TTaskManager::Instance().FinishRewardCallback(); }
+
+ private:
+  void Take(const TTask& task, int times) {
+    if (Awaiting(SocketMessage::Net_taskReward)) return;
+    Text("rewardSumText", std::to_string(task.reward * times));
+    TTaskManager::Claim(task.TaskID, times, this, [this, money = TaskMoney(task.moneyType)](bool granted) {
+      if (granted) FlyReward(money, Named("rewardIco"));
+      Close();
+    });
+  }
+
+  float shown_ = 0;  // seconds
+};
+ENGINE_COMPONENT(TaskFinishHint);

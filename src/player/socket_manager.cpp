@@ -1,0 +1,314 @@
+#include "player/socket_manager.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/assets/settings.h"
+#include "engine/engine.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "frame/lessons.h"
+#include "frame/log_util_zelb.h"
+#include "frame/reports.h"
+#include "frame/tables/cs_extensions.h"
+#include "frame/tables/extension_string.h"
+#include "net/client.h"
+#include "net/pending_answers.h"
+#include "net/reply.h"
+#include "net/reply_router.h"
+#include "net/socket_message.h"
+#include "player/global_data_manater.h"
+#include "player/link_notice.h"
+
+ENGINE_COMPONENT(SocketManager);
+
+using engine::Guard;
+using engine::Settings;
+using TestStub::Common::Client;
+
+Ref<SocketManager> SocketManager::instance;
+
+namespace {
+
+struct Address {
+  std::string host;  // empty: the platform's login names it
+  int port = 0;
+  std::string name;
+};
+Address given;  // by UseServer
+
+// What UserAcount_Key holds is the account at this server. Each server's own is kept under its name besides.
+constexpr const char* kServerOfAccount = "UserAcount_Server";
+std::string AccountKey(const std::string& server) { return GlobalDataManater::UserAcount_Key + ("@" + server); }
+
+constexpr int kLastHeartIndex = 10000;
+
+// These answer no request that waits, whatever their second field says.
+bool EndsEveryWait(const std::string& id) {
+  return id == SocketMessage::Net_error || id == SocketMessage::Net_connect || id == SocketMessage::Net_loginDone;
+}
+
+// The answered request's id, which the server sends as a decimal number and everybody here reads as "7022".
+std::string TakeEcho(Reply& reply) {
+  const std::string& id = reply.Text(0);
+  const bool none =
+      id == SocketMessage::Net_loginDone || id == SocketMessage::Net_tips || id == SocketMessage::Net_NewMail;
+  if (none || reply.Count() < 2) return "";
+  reply.SetText(1, fmt::format("{:04x}", static_cast<unsigned>(reply.Int(1))));
+  return reply.Text(1);
+}
+
+// What an answer means whatever it carries.
+void Acknowledge(const std::string& request) {
+  if (request == SocketMessage::Net_offlineIncome || request == SocketMessage::Net_activityAskOfflineReward)
+    Fire("Msg_ClamOfflineReward");
+}
+
+void LogSocketMsg(const std::string& line, const Reply& reply) {
+  if (reply.Text(0) != SocketMessage::Net_loginDone) {
+    std::string text = line;
+    std::ranges::replace(text, '\r', ' ');
+    return LogUtil_zelb::LogSocket(fmt::format("msg:{},len:{}", text, reply.Count()));
+  }
+  using Login = GlobalDataManater::LoginMsgType;
+  LogUtil_zelb::LogSocket("*******************************login data******************************");
+  for (int i = 0; i < reply.Count(); ++i) {
+    const auto field = static_cast<Login>(i);
+    const std::string name = CSExtensions::EnumToString(field);
+    // The account's id is all that a login needs.
+    LogUtil_zelb::LogSocket(fmt::format("login data--{}:{}", name.empty() ? std::to_string(i) : name,
+                                        field == Login::acountName ? "***" : reply.Text(i)));
+  }
+  LogUtil_zelb::LogSocket("*******************************login data end******************************");
+}
+
+}  // namespace
+
+SocketManager::SocketManager()
+    : ServerIps(8, "127.0.0.1"),
+      ServerPort{6001, 6001, 6001, 6001, 6002, 6001, 6002, 6007},
+      pending_(std::make_unique<PendingAnswers>()),
+      notice_(std::make_unique<LinkNotice>([this] { Reconnect(); }, [] { engine::Engine::Quit(); })) {}
+
+SocketManager::~SocketManager() { client_.reset(); }
+
+void SocketManager::Fields(engine::Fields& f) {
+  f("CurServerType", CurServerType);
+  f("ServerIps", ServerIps);
+  f("ServerPort", ServerPort);
+  f("Enable", Enable);
+}
+
+void SocketManager::UseServer(std::string_view address, const std::string& name) {
+  const size_t colon = address.rfind(':');
+  const int port = colon == address.npos ? 0 : ToInt(address.substr(colon + 1));
+  if (colon == 0 || port < 1 || port > 65535)
+    throw std::invalid_argument(fmt::format("'{}' is no server address (host:port)", address));
+  given = {std::string(address.substr(0, colon)), port, name.empty() ? std::string(address) : name};
+  if (instance) instance->TakeGivenServer();
+}
+
+void SocketManager::UsePlatformLogin(const std::string& name) {
+  given = {"", 0, name};
+  if (instance) instance->TakeGivenServer();
+}
+
+void SocketManager::TakeGivenServer() {
+  if (given.name.empty()) return;
+  CurServerType = given.host.empty() ? ServerType::Google : ServerType::Local;
+  if (given.host.empty()) return;
+  ServerIps.at(static_cast<int>(ServerType::Local)) = given.host;
+  ServerPort.at(static_cast<int>(ServerType::Local)) = given.port;
+}
+
+void SocketManager::OnCreate() {
+  instance = this;
+  engine::KeepAcrossScenes(object());
+  TakeGivenServer();
+  StartTask(HeartBeat());
+}
+
+void SocketManager::Init() {
+  if (!Enable) {
+    SetEnabled(false);
+    return Fire("Msg_Connection", {1});
+  }
+  client_ = std::make_unique<Client>();
+  client_->MessageHandler = [this](const std::string& line, int connection) { OnMessage(line, connection); };
+  client_->ReadHandler = [this] { pending_->ReadEnded(); };
+}
+
+bool SocketManager::Connected() const { return client_ && client_->Connected(); }
+
+void SocketManager::SetIp(const std::string& url) {
+  const std::vector<std::string> parts = ToStrArray2(url, ':');
+  if (parts.size() != 2) return;
+  server_ip_ = parts[0];
+  server_port_ = parts[1];
+}
+
+std::string SocketManager::ServerName() const {
+  if (!given.name.empty()) return given.name;
+  const int type = static_cast<int>(CurServerType);
+  return fmt::format("{}:{}", ServerIps.at(type), ServerPort.at(type));
+}
+
+void SocketManager::Connect() {
+  if (!client_) return;
+  notice_->Busy();
+  pending_->Forget();  // the attempt before this one is given up and answers no more
+  pending_->Sent(SocketMessage::Net_connect);
+  const int type = static_cast<int>(CurServerType);
+  if (CurServerType == ServerType::Google)
+    client_->BeginConnect(server_ip_, ToInt(server_port_));
+  else
+    client_->BeginConnect(ServerIps.at(type), ServerPort.at(type));
+}
+
+void SocketManager::Login() {
+  notice_->Busy();
+  asked_login_ = std::chrono::steady_clock::now();
+  LogInfo("Login");
+  if (!Enable) return Fire("Msg_Login", {true});
+  if (!client_) return;
+  if (CurServerType == ServerType::Google)
+    SendMsg({"7001", SdkToken});
+  else
+    SendMsg({SocketMessage::Net_login, AccountAt(ServerName())});
+}
+
+std::string SocketManager::AccountAt(const std::string& server) {
+  const bool last = Settings::Text(kServerOfAccount, server) == server;  // without a name it is older than the names
+  return Settings::Text(last ? GlobalDataManater::UserAcount_Key : AccountKey(server), " ");
+}
+
+void SocketManager::KeepAccount(const std::string& server, const std::string& account) {
+  Settings::SetText(GlobalDataManater::UserAcount_Key, account);
+  Settings::SetText(kServerOfAccount, server);
+  Settings::SetText(AccountKey(server), account);
+}
+
+void SocketManager::SendMsg(const std::vector<std::string>& datas) {
+  if (!client_) return;
+  if (!Connected()) return Disconnect();
+  const std::string& id = datas.at(0);
+  if (!SocketMessage::IsAutoSendMsg(id)) notice_->Busy(id);
+  const bool builds = id == SocketMessage::Net_unlockRegion;
+  if (builds || id == SocketMessage::Net_upgrade) Player().LastUpgradeTime = 0;
+  if (builds && !Lessons::IsTutorial) TrackEvent("Firstbuild");
+  pending_->Sent(id);
+  client_->Send(datas);
+}
+
+void SocketManager::OnMessage(const std::string& line, int connection) {
+  std::lock_guard hold(lock_);
+  msg_list_.push_back({line, connection});
+  pending_->Came(line);
+}
+
+void SocketManager::AddMessage(const std::string& line) { OnMessage(line, 0); }
+
+// News of a connection that was closed here is none; its answers still count.
+bool SocketManager::Outdated(const Line& line) const {
+  const std::string_view id = std::string_view(line.text).substr(0, line.text.find('\r'));
+  const bool event = id == SocketMessage::Net_connect || id == SocketMessage::Net_error;
+  return event && line.connection != 0 && line.connection <= closed_;
+}
+
+void SocketManager::OnFrame() {
+  std::lock_guard hold(lock_);
+  while (!msg_list_.empty()) {
+    const Line line = std::move(msg_list_.front());
+    msg_list_.pop_front();
+    if (!Outdated(line)) Guard([] { return std::string("a line of the server"); }, [&] { HandleMsg(line.text); });
+  }
+  if (client_) client_->Flush();
+  pending_->GiveUpLate();
+  notice_->Keep();
+}
+
+void SocketManager::HandleMsg(const std::string& line) {
+  Reply reply(line);
+  LogSocketMsg(line, reply);
+  const std::string echo = TakeEcho(reply);
+  Guard([] { return std::string("an answered request"); }, [&] { Acknowledge(echo); });
+  EndsEveryWait(reply.Text(0)) ? notice_->EndWait() : notice_->Answered(echo);
+  if (reply.Text(0) == SocketMessage::Net_S_RotaryTable) IsSpecialSaveDataMsg = true;
+  ReplyRouter::Route(reply);
+  Fire("Msg_ServerReturn", {echo});
+}
+
+void SocketManager::ConnectDone(bool connected) {
+  if (connected) return Login();
+  notice_->AttemptFailed();
+  Disconnect();
+}
+
+void SocketManager::LoginDone(const Reply& reply) {
+  GlobalDataManater& player = Player();
+  if (EnterGame && notice_->UnderWay()) {
+    using enum GlobalDataManater::LoginMsgType;
+    if (reply.Count() > static_cast<int>(goldNum)) player.SetServerTime(reply.Int(static_cast<int>(serverTime)));
+    notice_->Back();
+    return Fire("Msg_Reconnect");
+  }
+  if (!player.InitValue(reply)) return Disconnect();
+  KeepAccount(ServerName(), player.m_userAcount);
+  const bool first = !std::exchange(EnterGame, true);
+  if (first) notice_->Back();
+  Fire("Msg_Login", {true});
+  if (first) player.InitOnlineTime();
+}
+
+void SocketManager::Disconnect() {
+  if (!client_) return;
+  LogUtil_zelb::LogSocket("Disconnect");
+  closed_ = client_->Connection();
+  client_->Close();
+  pending_->Forget();
+  request_heart_ = false;
+  notice_->Lost(EnterGame);
+}
+
+void SocketManager::Reconnect() {
+  if (client_->Connecting()) return;  // whoever asks again and again must not keep it from getting there
+  LogUtil_zelb::LogSocket("reconnect");
+  if (CurServerType == ServerType::Google)
+    Fire("Msg_PlatformLogin", {Settings::Has("LoginSdk") ? 0 : 1});
+  else
+    Connect();
+}
+
+void SocketManager::PlayedElsewhere() { notice_->Displaced(); }
+bool SocketManager::IsPlayedElsewhere() const { return notice_->IsDisplaced(); }
+
+// Who lets us in and then says nothing, keeps nobody waiting in the loading scene.
+void SocketManager::CheckLogin() {
+  if (Connected() && std::chrono::steady_clock::now() - asked_login_ > LoginPatience) Disconnect();
+}
+
+// An answer is due within 10 s, a heartbeat every 30 s.
+Task SocketManager::HeartBeat() {
+  for (;;) {
+    co_await RealSeconds(10);
+    if (!EnterGame) {
+      CheckLogin();
+      continue;
+    }
+    const bool lost = request_heart_;
+    if (!lost) co_await RealSeconds(20);
+    Guard([] { return std::string("heartbeat"); }, [this, lost] { lost ? Disconnect() : SendHeart(); });
+  }
+}
+
+void SocketManager::SendHeart() {
+  if (!Connected()) return Disconnect();
+  SendMsg({SocketMessage::Net_heart, std::to_string(heart_index_)});
+  request_heart_ = true;
+  heart_index_ = heart_index_ == kLastHeartIndex ? 0 : heart_index_ + 1;
+}
+
+void SocketManager::OnPause(bool /*paused*/) { request_heart_ = false; }
+
+void SocketManager::OnQuit() {
+  if (client_) client_->Close();
+}

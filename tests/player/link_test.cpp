@@ -1,0 +1,260 @@
+#include "tests/player/link_test.h"
+
+#include <gmock/gmock.h>
+
+#include <atomic>
+
+#include "engine/outside.h"
+#include "net/socket_message.h"
+
+using testing::Contains;
+using testing::Each;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+TEST_F(LinkTest, LogsInWithTheStoredAccount) {
+  engine::Settings::Delete("UserAcount_Key");
+  link->Init();
+  link->Connect();
+  ASSERT_TRUE(AwaitMessage("Msg_Login(True)"));
+  EXPECT_THAT(server.Received(), ElementsAre(Fields{"7000", " "}));
+  EXPECT_FALSE(Busy());
+
+  link->SendMsg({"7001", "token-5"});
+  link->SendMsg({"700c", "purchase-9"});
+  link->Login();
+  EXPECT_EQ(server.WaitFor("7001"), (Fields{"7001", "token-5"}));
+  EXPECT_EQ(server.WaitFor("700c"), (Fields{"700c", "purchase-9"}));
+  server.WaitFor("7000");
+  EXPECT_EQ(server.WaitFor("7000"), (Fields{"7000", "account-17"}));
+  EXPECT_THAT(TakeLog(),
+              Each(Not(testing::AnyOf(HasSubstr("account-17"), HasSubstr("token-5"), HasSubstr("purchase-9")))));
+}
+
+TEST_F(LinkTest, TheOverlayWaitsForTheLastRequest) {
+  EnterGame();
+  player.LastUpgradeTime = 9;
+  link->SendMsg({"7025", "201", "1"});
+  EXPECT_FALSE(Busy());
+  EXPECT_EQ(player.LastUpgradeTime, 9);
+  link->SendMsg({"702b", "1"});
+  link->SendMsg({"7022", "201", "20100"});
+  EXPECT_EQ(player.LastUpgradeTime, 0);
+  server.Send("a02b|" + std::to_string(0x702b) + "|300");
+  ASSERT_TRUE(AwaitMessage("Msg_ServerReturn(702b)"));
+  EXPECT_TRUE(Busy());
+  server.Send("a020|" + std::to_string(0x7022));
+  ASSERT_TRUE(AwaitMessage("Msg_ServerReturn(7022)"));
+  EXPECT_FALSE(Busy());
+}
+
+TEST_F(LinkTest, AShortLoginIsRefusedAndTriedAgain) {
+  server.On("7000", {"a002|500000000|0|1"});
+  ChangeScene("Loading");
+  engine::NewObject("Canvas");
+  link->Init();
+  link->Connect();
+  ASSERT_TRUE(Await(BoxShown));
+  EXPECT_FALSE(link->Connected() || link->EnterGame);
+  EXPECT_THAT(Heard("Login"), ElementsAre());
+  server.On("7000", {LoginLine()});
+  Press("Button_ok");
+  ASSERT_TRUE(AwaitMessage("Msg_Login(True)"));
+  EXPECT_FALSE(BoxShown());
+}
+
+TEST_F(LinkTest, ComesBackWithoutASoundAfterALoss) {
+  EnterGame();
+  player.m_diamondNum = 7;
+  server.On("7000", server::ScriptedServer::Lines());
+  for (int scale = 2; scale < 5; ++scale) {
+    server.Forget();
+    server.Close();
+    ASSERT_TRUE(Await([this] { return !server.Received("7000").empty(); }));
+    engine::Time::SetScale(static_cast<float>(scale));  // somebody changes it meanwhile
+    server.Send(LoginLine());
+    ASSERT_TRUE(AwaitMessage("Msg_Reconnect()"));
+    EXPECT_FALSE(BoxShown());
+    EXPECT_EQ(engine::Time::Scale(), scale);
+  }
+  EXPECT_EQ(player.m_diamondNum, 7);
+  link->SendMsg({"7025", "201", "1"});
+  EXPECT_TRUE(server.WaitFor("7025"));
+}
+
+TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway) {
+  EnterGame();
+  server.Leave();
+  ASSERT_TRUE(Await(BoxShown));
+  EXPECT_EQ(engine::Time::Scale(), 0);
+  EXPECT_THAT(Heard("Tips"), ElementsAre());
+  Press("Button_ok");
+  ASSERT_TRUE(AwaitMessage("Msg_Tips(连接失败)"));
+  EXPECT_TRUE(BoxShown());
+  link->SendMsg({"7025", "201", "1"});  // goes nowhere and changes nothing
+  server.Return();
+  Press("Button_ok");
+  ASSERT_TRUE(AwaitMessage("Msg_Reconnect()"));
+  EXPECT_FALSE(BoxShown());
+  EXPECT_EQ(engine::Time::Scale(), 1);
+
+  server.Leave();
+  ASSERT_TRUE(Await(BoxShown));
+  Press("Button_cancle");
+  EXPECT_FALSE(BoxShown() || engine::Engine::Running());
+  EXPECT_EQ(engine::Time::Scale(), 1);
+}
+
+TEST_F(LinkTest, AsksBeforeItTakesThePlaceOfAnotherGame) {
+  EnterGame();
+  server.Send("a000|PLAYED_ELSEWHERE");
+  server.Close();
+  ASSERT_TRUE(Await(BoxShown));
+  EXPECT_THAT(server.Received("7000"), ElementsAre());
+  Press("Button_ok");
+  ASSERT_TRUE(AwaitMessage("Msg_Reconnect()"));
+  server.Close();
+  EXPECT_TRUE(AwaitMessage("Msg_Reconnect()"));
+  EXPECT_FALSE(BoxShown());
+}
+
+TEST_F(LinkTest, HeartbeatsNoticeASilentServer) {
+  EnterGame();
+  Step(31);
+  ASSERT_EQ(server.WaitFor("9998"), (Fields{"9998", "0"}));
+  ASSERT_TRUE(AwaitMessage("Msg_ServerReturn(9998)"));
+  server.Pause();
+  Step(30);
+  ASSERT_EQ(server.WaitFor("9998"), (Fields{"9998", "1"}));
+  engine::Engine::Pause(true);  // an answer that was missed during a pause is no loss
+  engine::Engine::Pause(false);
+  Step(30);
+  ASSERT_EQ(server.WaitFor("9998"), (Fields{"9998", "2"}));
+  EXPECT_TRUE(link->Connected());
+  TakeLog();
+  Step(10);
+  EXPECT_THAT(TakeLog(), Contains("Socket----:reconnect"));
+  server.Resume();
+  ASSERT_TRUE(AwaitMessage("Msg_Reconnect()"));
+  EXPECT_FALSE(BoxShown());  // the old connection's end is no second loss
+}
+
+TEST_F(LinkTest, ALossWhileAMapChangesIsNoticedAfterwards) {
+  EnterGame();
+  ChangeScene("ChangeScene");
+  std::atomic noticed{false};
+  engine::SetLogSink([&](engine::LogLevel, std::string_view line) {
+    if (line.ends_with("Disconnect")) noticed = true;
+  });
+  server.Close();
+  ASSERT_TRUE(Await([&] { return noticed.load(); }));
+  engine::SetLogSink(nullptr);
+  ChangeScene("Level3");
+  engine::NewObject("Canvas");
+  Heard();
+  link->SendMsg({"7025", "201", "1"});
+  EXPECT_TRUE(AwaitMessage("Msg_Reconnect()"));
+}
+
+TEST_F(LinkTest, TheQuestionGoesWithItsMapAndTheGameGoesOn) {
+  EnterGame();
+  server.Leave();
+  ASSERT_TRUE(Await(BoxShown));
+  link->Connect();
+  EXPECT_FALSE(Busy());  // nothing covers it
+  ChangeScene("ChangeScene");
+  engine::Engine::Frame(0.01f);
+  EXPECT_EQ(engine::Time::Scale(), 1);
+  ChangeScene("Level3");
+  engine::NewObject("Canvas");
+  link->Disconnect();  // as the new map does when it finds no connection
+  ASSERT_TRUE(Await(BoxShown));
+  EXPECT_EQ(engine::Time::Scale(), 0);
+  server.Return();
+  Press("Button_ok");
+  ASSERT_TRUE(AwaitMessage("Msg_Reconnect()"));
+  EXPECT_EQ(engine::Time::Scale(), 1);
+}
+
+TEST_F(LinkTest, AServerThatLetsNobodyInLeavesTheChoiceToThePlayer) {
+  SocketManager::LoginPatience = {};
+  server.On("7000", server::ScriptedServer::Lines());
+  ChangeScene("Loading");
+  engine::NewObject("Canvas");
+  link->Init();
+  link->Connect();
+  ASSERT_TRUE(Await([this] { return !server.Received("7000").empty(); }));
+  Step(11);
+  EXPECT_TRUE(BoxShown());
+}
+
+TEST_F(LinkTest, EachServerHasItsOwnAccount) {
+  server::ScriptedServer other;
+  other.On("7000", {LoginLine({{5, "account-elsewhere"}})});
+  EnterGame();
+  const auto visit = [&](server::ScriptedServer& where) {
+    where.Forget();
+    SocketManager::UseServer("127.0.0.1:" + std::to_string(where.port()));
+    link->Connect();
+    Await([&] { return !where.Received("7000").empty(); });
+    AwaitMessage("Msg_Login");
+    return where.Received("7000").at(0).at(1);
+  };
+  EXPECT_EQ(visit(other), " ");
+  EXPECT_EQ(visit(server), "account-17");
+  EXPECT_EQ(visit(other), "account-elsewhere");
+}
+
+TEST_F(LinkTest, FastRunsWaitForAnswersButNotForEver) {
+  using engine::Outside;
+  EnterGame();
+  EXPECT_FALSE(Outside::Due());
+  server.On("7025", {"a025|$echo|1|1|201|20", "a020|$echo|2|1|1|1|1|1|1"});
+  server.Pause();
+  link->SendMsg({"7025", "201", "1"});
+  EXPECT_TRUE(Outside::Due());
+  server.Resume();
+  EXPECT_TRUE(Outside::WaitUntilNothingDue(5000));
+  Heard();
+  Step(0.05f);
+  EXPECT_EQ(Heard("ServerReturn").size(), 2u);
+
+  server.On("7025", [](const Fields&) {  // each of two equal requests has an answer of its own
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    return server::ScriptedServer::Lines{"a025|$echo|1|1|201|20", "a020|$echo|2|1|1|1|1|1|1"};
+  });
+  for (const char* region : {"201", "202"}) link->SendMsg({"7025", region, "1"});
+  EXPECT_TRUE(Outside::WaitUntilNothingDue(5000));
+  Heard();
+  Step(0.05f);
+  EXPECT_GE(Heard("ServerReturn").size(), 3u);
+
+  link->SendMsg({"7021", "201"});
+  EXPECT_TRUE(Outside::Due());
+  ASSERT_TRUE(Await([] { return !Outside::Due(); }));
+  link->SendMsg({"7021", "201"});
+  EXPECT_FALSE(Outside::Due());
+  link->SendMsg({"7025", "201", "1"});
+  ASSERT_TRUE(AwaitMessage("Msg_ServerReturn(7025)"));
+  link->SendMsg({"7021", "201"});
+  EXPECT_TRUE(Outside::Due());
+  server.Close();
+  ASSERT_TRUE(AwaitMessage("Msg_Reconnect()"));
+  EXPECT_FALSE(Outside::Due());
+}
+
+TEST_F(LinkTest, RunsWithoutAServerWhenSwitchedOff) {
+  link->Enable = false;
+  link->Init();
+  link->Login();
+  link->SendMsg({"7025", "201", "1"});
+  link->Disconnect();
+  EXPECT_THAT(Heard(), ElementsAre("Msg_Connection(1)", "Msg_Login(True)"));
+  EXPECT_FALSE(BoxShown());
+}
+
+TEST_F(LinkTest, TakesOnlyAddresses) {
+  for (const char* wrong : {"", "localhost", ":6001", "localhost:", "localhost:0", "localhost:x", "localhost:70000"})
+    EXPECT_THROW(SocketManager::UseServer(wrong), std::invalid_argument) << wrong;
+}
