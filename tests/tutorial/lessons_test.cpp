@@ -39,7 +39,7 @@ void TapAt(Game& game, Vec2 place) {
 
 Vec2 Aim() {
   const Ref<Finger> finger = Finger::Shown();
-  if (!finger) return {270, 480};
+  if (!finger) return {270, 80};  // what the guide says
   const Ref<engine::Rect> widget = finger->Target()->Get<engine::Rect>();
   if (!widget) return engine::Camera::Main()->WorldToScreen(finger->Target()->Position());
   return engine::Canvas::LocalToScreen(widget->Area().Center(), widget);
