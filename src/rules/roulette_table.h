@@ -68,18 +68,21 @@ inline std::vector<int> WinningKeys(int number) {
           kFirstColumn + (number - 1) % 3};
 }
 
-// The four sizes of the chips that picture so much gold, the smallest first, and how many there are of each.
-struct Chips {
-  std::array<int64_t, 4> sizes{}, counts{};
-};
+// Of the four kinds of chips, the smallest first.
+using Chips = std::array<int64_t, 4>;
 
-inline Chips ChipsFor(int64_t gold) {
-  Chips chips;
+// The sizes that picture so much gold.
+inline Chips ChipSizes(int64_t gold) {
   int64_t size = 1;
   while (gold / size >= 10'000) size *= 10;
-  for (int64_t& each : chips.sizes) each = std::exchange(size, size * 10);
-  for (size_t i = chips.sizes.size(); i-- > 0; gold %= chips.sizes[i]) chips.counts[i] = gold / chips.sizes[i];
-  return chips;
+  return {size, size * 10, size * 100, size * 1000};
+}
+
+// How many there are of each.
+inline Chips ChipCounts(const Chips& sizes, int64_t gold) {
+  Chips counts{};
+  for (size_t i = sizes.size(); i-- > 0; gold %= sizes[i]) counts[i] = gold / sizes[i];
+  return counts;
 }
 
 }  // namespace roulette

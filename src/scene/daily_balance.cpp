@@ -23,8 +23,9 @@ constexpr float kGap = 10;
 constexpr float kSlide = 0.3f, kStay = 2.5f, kFade = 0.5f;  // seconds
 
 std::string LineText(const std::string& region, float amount, bool income) {
-  const std::string number = FormatNumber("0,0.0#", std::abs(amount));
-  if (region.empty() || region == "-1") {  // the roulette
+  const bool gold = region.empty() || region == "-1";  // of the roulette
+  const std::string number = FormatNumber(gold ? "#,0" : "0,0.0#", std::abs(amount));
+  if (gold) {
     return fmt::format("<color=#FDEB28>{} {}{}{}</color>", UIText("rouletteResults"), income ? "+" : "-", number,
                        UIText("goldText"));
   }

@@ -128,6 +128,15 @@ TEST(Roulette, TakesWhatComesTwiceLateOrBroken) {
   game.Step(2);
   EXPECT_EQ(Stake(), "0");
 
+  game.script().On("7032", {"a010|$echo|0|gold|100"});
+  game.script().On("7031", {"a010|$echo|0|gold|99", R"(a031|$echo|[{"i":1,"g":1}])"});
+  game.script().Send(R"(a031|0|[{"i":2,"g":9}])");
+  ASSERT_TRUE(game.Await([] { return Stake() == "9"; }, 20));
+  game.Tap("ReBetsButton");  // and both answers in one frame
+  game.Tap("BetsFrame1/Red");
+  game.Step(2);
+  EXPECT_EQ(Stake(), "1");
+
   const std::string result = R"(a033|0|[{"i":1,"g":0},{"i":33,"g":0}]|[])";
   game.script().Send(result);
   game.Step(5);
@@ -142,6 +151,38 @@ TEST(Roulette, TakesWhatComesTwiceLateOrBroken) {
   game.Tap("CloseButton");
   game.script().Send(result);  // nobody sits there any more
   game.Step(1);
+}
+
+// Also when the gold gets a digit more or less meanwhile.
+TEST(Roulette, AChosenChipStaysWhatItIs) {
+  Game game({}, Game::Scripted);
+  game.script().On("7030", {R"(a030|$echo|{"n":"5","c":1,"t":30,"N":[5],"G":{}})", "a031|$echo|[]"});
+  game.EnterMap();
+  game.script().Send("a010|0|0|gold|10050");
+  game.Step(1);
+  Page::Open("roulette");
+  game.Step(1);
+  game.Tap("ChipView2");
+  for (const char* gold : {"10050", "9950", "10050"}) {
+    game.script().Send(std::string("a010|0|0|gold|") + gold);
+    game.Step(1);
+    game.Sent();
+    game.Tap("BetsFrame1/Red");
+    EXPECT_THAT(game.Sent(), testing::Contains("7031 1 100")) << "of " << gold;
+  }
+}
+
+// A result that names no field is shown all the same.
+TEST(Roulette, AnEmptyResultShowsTheNumberOfTheRound) {
+  Game game({}, Game::Scripted);
+  game.script().On("7030", {R"(a030|$echo|{"n":"5","c":1,"t":30,"N":[5],"G":{}})"});
+  game.EnterMap();
+  Page::Open("roulette");
+  game.Step(1);
+  game.script().Send("a033|0|[]|[]");
+  game.script().Send(R"(a030|0|{"n":"9","c":1,"t":60,"N":[5,9],"G":{}})");
+  ASSERT_TRUE(game.Await([] { return Shown("WinNum"); }));
+  EXPECT_EQ(Game::Text("NumText"), "9");
 }
 
 TEST(Roulette, ALessonPlaysOneRoundByScript) {

@@ -1,13 +1,16 @@
 #include "minigames/roulette/chip_view.h"
 
+#include <algorithm>
+
 #include "engine/ui.h"
 #include "frame/tables/formula_helper.h"
 
 ENGINE_COMPONENT(ChipView);
 
 namespace {
-constexpr float kThickness = 15;  // of a chip, in units
-}
+constexpr float kThickness = 15;    // of a chip, in units
+constexpr int64_t kMostShown = 20;  // in one stack
+}  // namespace
 
 void ChipView::OnCreate() {
   for (int stack = 0; stack < 4; ++stack) {
@@ -19,12 +22,20 @@ void ChipView::OnCreate() {
   }
 }
 
+void ChipView::SizeFor(int64_t gold) {
+  const int64_t chosen = Size();
+  sizes_ = roulette::ChipSizes(gold);
+  const auto same = std::ranges::find(sizes_, chosen);
+  if (same != sizes_.end()) chosen_ = static_cast<int>(same - sizes_.begin());
+  gold_ = -1;
+  Picture(gold);
+}
+
 void ChipView::Picture(int64_t gold) {
   if (std::exchange(gold_, gold) == gold) return;
-  chips_ = roulette::ChipsFor(gold);
   for (int stack = 0; stack < 4; ++stack) ShowStack(stack);
   int affordable = chosen_;
-  while (affordable > 0 && gold < chips_.sizes[affordable]) --affordable;
+  while (affordable > 0 && gold < sizes_[affordable]) --affordable;
   Choose(affordable);
 }
 
@@ -36,10 +47,10 @@ void ChipView::Choose(int stack) {
 // A size of which there is no chip is still there to be chosen: pale when larger chips cover it, else grey.
 void ChipView::ShowStack(int stack) const {
   const Widgets& view = stacks_[stack];
-  const int64_t size = chips_.sizes[stack], count = chips_.counts[stack];
+  const int64_t size = sizes_[stack], count = roulette::ChipCounts(sizes_, gold_)[stack];
   view.Text("ChipAmount", std::to_string(size));
   std::vector<int> places;
-  for (int place = 0; place < std::max<int64_t>(count, 1); ++place) places.push_back(place);
+  for (int place = 0; place < std::clamp<int64_t>(count, 1, kMostShown); ++place) places.push_back(place);
   view.List("Content", "rouletteStack" + std::to_string(stack + 1), places, [&](const Widgets& chip, int place) {
     chip.Named("")->Get<engine::Rect>()->SetAnchoredPosition({0, kThickness * static_cast<float>(place)});
     chip.Text("Text", FormulaHelper::ToUnitString(size));

@@ -87,7 +87,11 @@ void RouletteController::OnStart() {
     if (IsInTutorial) Fire("Msg_TutorialRouletteChip");
   });
   ShowFigures();
+  chips_->SizeFor(Player().GoldNum());
   On("Msg_Reconnect", [this](const Values&) { Enter(); });
+  On("Msg_ServerReturn", [this](const Values& args) {
+    if (args.at(0).ToText() == Id::Net_rouletteReBets) TakenBack();
+  });
   Enter();
 }
 
@@ -185,9 +189,14 @@ void RouletteController::TakeBack() {
   if (own_.empty() || !betting_) return;
   RoulettePlayerBets("[]");
   Send({Id::Net_rouletteReBets, ""}, this, [this](bool granted) {
-    if (!granted) return Enter();  // tells what lies there
-    RoulettePlayerBets("[]");      // the answer to an earlier bet may have come in between
+    if (!granted) Enter();  // tells what lies there
   });
+}
+
+// Answers to earlier bets may come before this one, and those to newer ones together with it.
+void RouletteController::TakenBack() {
+  RoulettePlayerBets("[]");
+  chips_->SizeFor(Gold());
 }
 
 void RouletteController::RoulettePlayerBets(const std::string& data) {

@@ -37,6 +37,7 @@ class RouletteController final : public Page {
   void CloseRoulette();
   void Bet(int key);
   void TakeBack();
+  void TakenBack();
   void ShowRound();
   void ShowNumbers() const;
   void ShowStake() const;

@@ -34,10 +34,10 @@ void Fade(const Widgets& page, const char* name, float alpha, float seconds) {
 }
 
 // The number itself has a key of its own, beside those of its colour and rows.
-int NumberOf(const std::vector<Bets>& results) {
+int NumberOf(const std::vector<Bets>& results, int otherwise) {
   for (int number = 0; number <= roulette::kDoubleZero; ++number)
     if (std::ranges::count(results, roulette::KeyOf(number), &Bets::ID) > 0) return number;
-  return roulette::kDoubleZero;
+  return otherwise;
 }
 
 }  // namespace
@@ -54,7 +54,6 @@ void RouletteController::FitWindow() {
 }
 
 Task RouletteController::TurnAnim() {
-  const int number = NumberOf(results_);
   for (const char* page : {"rouletteRank", "rouletteRecord"}) Page::Close(page);
   PutWheel(true);
   Arrange(*this, kTable, true);
@@ -63,6 +62,7 @@ Task RouletteController::TurnAnim() {
   Fade(*this, "Mask", 1, 0.8f);
   co_await Seconds(0.8f);
 
+  const int number = NumberOf(results_, info_.LastWinNum);  // the next round has come meanwhile, and tells the last one
   PlayTableSound("roulette");
   wheel_->Throw(number);
   co_await Seconds(12);
@@ -132,6 +132,7 @@ Task RouletteController::ShowWinners() {
 
 void RouletteController::BetAgain() {
   betting_ = true;
+  chips_->SizeFor(Gold());
   own_.clear();
   others_.clear();
   Named("FLyChipParent")->DestroyChildren();
