@@ -9,7 +9,7 @@ class RateViewWindow final : public Page {
       AskForRating();
       Close();
     });
-    Click("m_btnCancel", [this] { Close(); });
+    for (const char* way_out : {"m_btnCancel", "closeBtn"}) Click(way_out, [this] { Close(); });
   }
 };
 ENGINE_COMPONENT(RateViewWindow);

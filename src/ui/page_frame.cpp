@@ -15,6 +15,7 @@ ENGINE_COMPONENT(PageFrame);
 namespace {
 
 constexpr float kSlideSeconds = 0.3f;
+constexpr const char* kCross = "close";  // the sprite of every button that closes a page
 
 // Those in the scene, in the order in which they were opened.
 std::vector<Ref<PageFrame>>& Open() {
@@ -102,11 +103,11 @@ bool PageFrame::Hides(std::string_view part) {
 }
 
 void PageFrame::PressCross() {
-  for (const Ref<PageFrame>& frame : Open() | std::views::reverse) {
-    const Ref<Object> cross = frame->panel ? frame->panel->Find("closeBtn") : nullptr;
-    if (!cross) continue;
-    const Ref<engine::Rect> rect = cross->Get<engine::Rect>();
+  for (const Ref<engine::Button>& button : engine::FindAll<engine::Button>()) {
+    const Ref<engine::Image> image = button->Get<engine::Image>();
+    if (!image || !image->Sprite() || image->Sprite()->Name() != kCross) continue;
+    const Ref<engine::Rect> rect = button->Get<engine::Rect>();
     const auto hit = engine::Pointer::HitAll(engine::Canvas::LocalToScreen(rect->Area().Center(), rect));
-    if (!hit.empty() && hit.front() == cross) return cross->Get<engine::Button>()->Click();
+    if (!hit.empty() && hit.front() == button->object()) return button->Click();
   }
 }

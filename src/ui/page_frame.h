@@ -33,7 +33,7 @@ class PageFrame : public Component {
   static Ref<PageFrame> Top();                        // the panel with a code that was opened last
   static int OpenCode();                              // its code; 0 when no panel is open
   static bool Hides(std::string_view part);           // whether an open page hides that part of the main screen
-  static void PressCross();                           // of the page on top, if it has one
+  static void PressCross();                           // the one that nothing covers, if there is one
 
   void Fields(engine::Fields& f) override;
 

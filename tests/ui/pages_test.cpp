@@ -3,7 +3,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "engine/input/input.h"
 #include "engine/names.h"
+#include "engine/ui.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
 #include "ui/page_frame.h"
@@ -26,7 +30,16 @@ TEST_P(EveryPage, OpensWithNothingMissingAndCloses) {
   std::vector<std::string> complaints = game.TakeLog(engine::LogLevel::Warning);
   std::erase_if(complaints, [](const std::string& line) { return line.starts_with("Fire msg: msg has no receiver!"); });
   EXPECT_THAT(complaints, testing::IsEmpty());
-  Page::Close(GetParam());
+  const auto is_cross = [](const Ref<engine::Button>& button) {
+    return button->object()->Name().find("lose") != std::string::npos;
+  };
+  if (std::ranges::any_of(engine::FindAll<engine::Button>(), is_cross)) {
+    engine::Input::FeedKey(engine::Key::Escape, true);
+    game.Step(0.1f);
+    engine::Input::FeedKey(engine::Key::Escape, false);
+  } else {
+    Page::Close(GetParam());
+  }
   game.Step(1);
   EXPECT_FALSE(Page::IsOpen(GetParam()));
   EXPECT_EQ(PageFrame::OpenCode(), 0);
