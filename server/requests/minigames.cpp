@@ -27,17 +27,31 @@ bool IsOffered(Call& call, int game, int level) {
   return offer.is_object() && offer.value("game", 0) == game && offer.value("level", 0) == level;
 }
 
-// The levels of a game come one after the other, and then from the first one on again.
+// Those of a map, in the order in which they come.
+std::vector<Row> LevelsOf(const Call& call, int game, int map) {
+  const std::string& group = call.world.tables["Game"].Get(game).Text("level");
+  std::vector<Row> levels = call.world.tables["GameLevel"].Rows();
+  std::erase_if(levels, [&](const Row& row) { return row.Text("group") != group || row.Int("scene") != map; });
+  return levels;
+}
+
+// How many of a game the player has solved on a map: those left to a helper come again.
+Json& Solved(Call& call, int game, int map) {
+  Json& solved = call.player.memory["solved"][std::to_string(map) + "." + std::to_string(game)];
+  if (!solved.is_number_unsigned()) solved = 0u;
+  return solved;
+}
+
+// The next level comes when one is solved; after the last one they begin anew.
 void Start(Call& call) {
   const int game = call.Number(2, 1, 100);
   const int map = ToInt(call.OnMap().id);
   if (call.Today(CounterOf(map)) >= call.world.tables["Scene"].Get(call.OnMap().id).Int("dayNum"))
     throw Refusal("no more games today");
-  Json& levels = call.player.memory["levels"];
-  int level = (levels.is_object() ? levels.value(std::to_string(game), 0) : 0) + 1;
-  if (!LevelOf(call, game, level)) level = 1;
-  const Row row = LevelOf(call, game, level);
-  if (!row) throw Refusal("no such game");
+  const std::vector<Row> levels = LevelsOf(call, game, map);
+  if (levels.empty()) throw Refusal("no such game");
+  const Row& row = levels[Solved(call, game, map).get<std::size_t>() % levels.size()];
+  const int level = row.Int("level");
   Offer(call) = {{"game", game}, {"level", level}, {"hints", 0}, {"map", map}};
   call.Send("a084", game, level, row.Int("money"));
 }
@@ -65,10 +79,10 @@ void Settle(Call& call) {
   const int game = call.Number(2, 1, 100), level = call.Number(3, 1, 100);
   if (!IsOffered(call, game, level)) throw Refusal("no such game");
   const Row row = LevelOf(call, game, level);
-  const std::string count = CounterOf(Offer(call).value("map", ToInt(call.OnMap().id)));
+  const int map = Offer(call).value("map", ToInt(call.OnMap().id));
   Offer(call) = nullptr;
-  call.player.memory["levels"][std::to_string(game)] = level;
-  call.SetToday(count, call.Today(count) + 1);
+  if (solved) Solved(call, game, map) = Solved(call, game, map).get<std::size_t>() + 1;
+  call.SetToday(CounterOf(map), call.Today(CounterOf(map)) + 1);
   if (solved && row.Int("diamonds") > 0) call.Reward(Money::kDiamonds, row.Int("diamonds"));
   call.Reward(Money::kCash, solved ? 2 * row.Int("money") : row.Int("fail"));
 }

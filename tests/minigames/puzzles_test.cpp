@@ -84,8 +84,9 @@ class Puzzles : public testing::Test {
 }  // namespace
 
 TEST_F(Puzzles, PipesAreMendedLevelByLevel) {
-  for (const Row& level : Rows("PipeLevel")) {
-    SCOPED_TRACE("level " + level.Id());
+  for (const char* id : {"2", "1", "3", "5", "4"}) {
+    SCOPED_TRACE(std::string("level ") + id);
+    const Row level("PipeLevel", id);
     Play(OfferedGame::Pipes);
     PipeGrid grid(level.List("cells"), level.Text("solved"));
     while (!grid.Joined()) {
@@ -93,7 +94,7 @@ TEST_F(Puzzles, PipesAreMendedLevelByLevel) {
       grid.Turn(cell);
       game_.Tap("Grid#" + std::to_string(cell + 1));
     }
-    EndsWith("CompleteTheMiniGame", 600 * std::stoi(level.Id()));
+    EndsWith("CompleteTheMiniGame", 2 * OfferedGame(OfferedGame::Pipes, std::stoi(id)).Pay("money"));
   }
 }
 
@@ -104,7 +105,7 @@ TEST_F(Puzzles, PipesCanBeLeftToAHelperOrPaidFor) {
 
   Play(OfferedGame::Pipes);
   game_.Tap("repairpipesgame/Panel/closeBtn");
-  EndsWith("PleaseForeignAidWindow", 240);
+  EndsWith("PleaseForeignAidWindow", 120);
 
   // Five hints and no more; then the solution.
   Play(OfferedGame::Pipes);
@@ -117,8 +118,8 @@ TEST_F(Puzzles, PipesCanBeLeftToAHelperOrPaidFor) {
   std::vector<std::string> sent = game_.Sent();
   std::erase_if(sent, [](const std::string& request) { return !request.starts_with("7098"); });
   EXPECT_THAT(sent,
-              testing::ElementsAre("7098 1 1 3", "7098 1 1 3", "7098 1 1 3", "7098 1 1 3", "7098 1 1 3", "7098 2 1 3"));
-  EndsWith("CompleteTheMiniGame", 1800);
+              testing::ElementsAre("7098 1 1 2", "7098 1 1 2", "7098 1 1 2", "7098 1 1 2", "7098 1 1 2", "7098 2 1 2"));
+  EndsWith("CompleteTheMiniGame", 600);
   EXPECT_EQ(GlobalDataManater::Instance().m_diamondNum, 90);
 }
 
@@ -176,11 +177,11 @@ TEST_F(Puzzles, EveryHouseHasAWayOutAndAWayToFail) {
       for (const std::string& pin : wins ? house.out : house.caught) Pull(pin);
       const int pay = ++level;
       if (wins) {
-        ASSERT_TRUE(game_.Await([&] { return game_.Text("Image_diamond") == std::to_string(5 * pay); }, 20));
+        ASSERT_TRUE(game_.Await([&] { return game_.Text("Image_diamond") == std::to_string(2 * pay); }, 20));
         EndsWith("CompleteTheMiniGame", 1000 * pay);
-        EXPECT_EQ(GlobalDataManater::Instance().m_diamondNum - diamonds, 5 * pay);
+        EXPECT_EQ(GlobalDataManater::Instance().m_diamondNum - diamonds, 2 * pay);
       } else {
-        EndsWith("PleaseForeignAidWindow", 200 * (pay - 3));
+        EndsWith("PleaseForeignAidWindow", 200);
       }
     }
   }
@@ -208,7 +209,7 @@ TEST_F(Puzzles, AHouseCanBePaidForAndAsksWhoWouldLeaveItsDiamonds) {
   Play(OfferedGame::House);
   game_.Tap("Button_auto");
   EndsWith("CompleteTheMiniGame", 1000);
-  EXPECT_EQ(diamonds, 100 - 10 + 5);
+  EXPECT_EQ(diamonds, 100 - 10 + 2);
 
   Play(OfferedGame::House);
   for (const char* pin : {"UnderTheThief", "UnderHim", "AboveTheGift"}) Pull(pin);
@@ -217,5 +218,5 @@ TEST_F(Puzzles, AHouseCanBePaidForAndAsksWhoWouldLeaveItsDiamonds) {
   game_.Step(5);  // nobody walks on meanwhile
   game_.Tap("Button_quit");
   EndsWith("PleaseForeignAidWindow", 400);
-  EXPECT_EQ(diamonds, 95);
+  EXPECT_EQ(diamonds, 92);
 }

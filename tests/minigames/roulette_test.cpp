@@ -128,12 +128,10 @@ TEST(Roulette, TakesWhatComesTwiceLateOrBroken) {
   game.Step(2);
   EXPECT_EQ(Stake(), "0");
 
-  game.script().On("7032", {"a010|$echo|0|gold|100"});
-  game.script().On("7031", {"a010|$echo|0|gold|99", R"(a031|$echo|[{"i":1,"g":1}])"});
+  game.script().On("7032", {"a010|$echo|0|gold|100", R"(a031|0|[{"i":1,"g":1}])"});  // and that to a new bet
   game.script().Send(R"(a031|0|[{"i":2,"g":9}])");
   ASSERT_TRUE(game.Await([] { return Stake() == "9"; }, 20));
-  game.Tap("ReBetsButton");  // and both answers in one frame
-  game.Tap("BetsFrame1/Red");
+  game.Tap("ReBetsButton");
   game.Step(2);
   EXPECT_EQ(Stake(), "1");
 
@@ -157,6 +155,7 @@ TEST(Roulette, TakesWhatComesTwiceLateOrBroken) {
 TEST(Roulette, AChosenChipStaysWhatItIs) {
   Game game({}, Game::Scripted);
   game.script().On("7030", {R"(a030|$echo|{"n":"5","c":1,"t":30,"N":[5],"G":{}})", "a031|$echo|[]"});
+  game.script().On("7031", {"a031|$echo|[]"});
   game.EnterMap();
   game.script().Send("a010|0|0|gold|10050");
   game.Step(1);

@@ -47,7 +47,9 @@ constexpr const char* kTables[][2] = {
      "9\t9\t90\n10\t9\t90\n"},
     {"ActivityPromo", "id\tvalue\tDuration\n1\t10\t3600\n2\t50\t3600\n"},
     {"Game", "id\tlevel\n1\tpipes\n"},
-    {"GameLevel", "id\tgroup\tlevel\tmoney\tfail\n11\tpipes\t1\t300\t120\n12\tpipes\t2\t600\t240\n"},
+    {"GameLevel",
+     "id\tgroup\tscene\tlevel\tmoney\tfail\n1\tpipes\t2\t4\t300\t120\n2\tpipes\t2\t3\t600\t240\n3\tpipes\t3\t5\t1\t1"
+     "\n"},
     {"Scene",
      "id\tscene_order\tstar_id\tzuan_num\ttime_limit\tdayNum\tgold_percent\tsponsors_"
      "time\n2\t1\t1\t20\t120\t2\t1000\t240\n101\t2\t1\t20\t120\t2\t1000\t240\n"},
@@ -223,14 +225,27 @@ TEST_F(RewardsTest, WheelBoostAndSharingHaveTheirLimits) {
 }
 
 TEST_F(RewardsTest, AMiniGameIsSettledOnce) {
-  EXPECT_THAT(client_->Ask({"7093", "0", "1"}, "a084"), ElementsAre("a084", "28819", "1", "1", "300"));
-  Refused({"7098", "1", "1", "2"});
-  EXPECT_EQ(client_->Ask({"7098", "1", "1", "1"}, "a020")[3], "4900");
-  EXPECT_EQ(client_->Ask({"7099", "2", "1", "1"}, "a020")[3], "5500");
-  EXPECT_EQ(Refused({"7099", "2", "1", "1"}), "NO_SUCH_GAME");
-  EXPECT_EQ(client_->Ask({"7093", "0", "1"}, "a084")[3], "2");
-  EXPECT_EQ(client_->Ask({"7099", "1", "1", "2"}, "a020")[3], "5740");
+  EXPECT_THAT(client_->Ask({"7093", "0", "1"}, "a084"), ElementsAre("a084", "28819", "1", "4", "300"));
+  Refused({"7098", "1", "1", "3"});
+  EXPECT_EQ(client_->Ask({"7098", "1", "1", "4"}, "a020")[3], "4900");
+  EXPECT_EQ(client_->Ask({"7099", "2", "1", "4"}, "a020")[3], "5500");
+  EXPECT_EQ(Refused({"7099", "2", "1", "4"}), "NO_SUCH_GAME");
+  EXPECT_EQ(client_->Ask({"7093", "0", "1"}, "a084")[3], "3");
+  EXPECT_EQ(client_->Ask({"7099", "1", "1", "3"}, "a020")[3], "5740");
   Refused({"7093", "0", "1"});
+}
+
+TEST_F(RewardsTest, TheNextLevelOfAMiniGameComesWhenOneIsSolved) {
+  const auto play = [&](const char* how) {
+    const std::string level = client_->Ask({"7093", "0", "1"}, "a084")[3];
+    client_->Ask({"7099", how, "1", level}, "a020");
+    return level;
+  };
+  EXPECT_EQ(play("1"), "4");
+  EXPECT_EQ(play("2"), "4");
+  time_ += 86400;
+  EXPECT_EQ(play("2"), "3");
+  EXPECT_EQ(play("2"), "4");
 }
 
 TEST_F(RewardsTest, AMiniGameCountsOnTheMapWhereItWasOffered) {

@@ -33,7 +33,7 @@ inline constexpr ReadColumns kReadColumns[] = {
     {"EmailReward", "zuan gold card box"},
     {"Game", "level"},
     {"GameGroup", "group gameid"},
-    {"GameLevel", "group level money fail diamonds"},
+    {"GameLevel", "group scene level money fail diamonds"},
     {"GameTips", "*"},
     {"GeneralManager", "value price purchaseId manager_icon"},
     {"Head", "icon rank_icon"},
@@ -49,7 +49,7 @@ inline constexpr ReadColumns kReadColumns[] = {
      "act_sad2_3 act_callservice_2 act_rest act_drink act_sit act_play_2 leave_vip_room service bar restaurant "
      "bbq swimming_pool game_area racecourse leave_area hot_spring ski_resort shuttle_time future_race "
      "secret_room dance_hall haunted_house altar_area"},
-    {"PipeLevel", "color cells solved"},
+    {"PipeLevel", "cells solved"},
     {"RechargeGoogle", "productId type num price_* des icon picture des_*_1 des_*_2 des_*_3 manager zuan box"},
     {"Scene",
      "name scene_order map_icon star_id star_condition customer_time customer_num car_time car_num "

@@ -22,7 +22,10 @@ using engine::Tween;
 namespace {
 
 constexpr int kMostHints = 5;
-constexpr Color kDry{1, 1, 1, 1}, kYellow{1, 0.82f, 0.2f, 1}, kBlue{0.35f, 0.75f, 1, 1};
+// By PipeGrid::Water. A tub that waits for its water is pale.
+constexpr Color kWater[] = {{1, 1, 1, 1}, {1, 0.8f, 0.15f, 1}, {0.3f, 0.72f, 1, 1}};
+constexpr Color kPale[] = {{1, 1, 1, 1}, {1, 0.94f, 0.7f, 1}, {0.76f, 0.91f, 1, 1}};
+constexpr const char* kPieces[] = {"First", "Second"};  // pictures of a cell
 
 PipeGrid LevelGrid(int level) {
   const Row row("PipeLevel", level);
@@ -34,16 +37,16 @@ struct Drawn {
   const char* sprite = "";
   int quarters = 0;
 };
-Drawn Draw(const PipeGrid::Cell& cell) {
+Drawn Draw(PipeGrid::Kind kind, const PipeGrid::Piece& piece) {
   int first = 0;
-  while (first < 4 && !(cell.OpenWhen(0, first) && !cell.OpenWhen(0, first + 3))) ++first;
-  switch (cell.kind) {
+  while (first < 4 && !(piece.Open(first, 0) && !piece.Open(first + 3, 0))) ++first;
+  switch (kind) {
     case PipeGrid::Kind::Tap:
       return {"pipe_head", first};
     case PipeGrid::Kind::Tub:
       return {"pipe_tail", first};
     case PipeGrid::Kind::Pipe:
-      return {cell.OpenWhen(0, first + 2) ? "pipe_straight" : "pipe_bend", first};
+      return {piece.Open(first + 2, 0) ? "pipe_straight" : "pipe_bend", first};
     case PipeGrid::Kind::None:
       break;
   }
@@ -58,7 +61,6 @@ class RepairPipesGameWindow final : public Page {
   void OnStart() override {
     game_ = OfferedGame(Given<int>(0), Given<int>(1));
     grid_ = LevelGrid(game_.level);
-    water_ = Row("PipeLevel", game_.level).Int("color") == 1 ? kYellow : kBlue;
     Text("Reward", "+" + std::to_string(2 * game_.Pay("money")));
     Text("TipPrice", std::to_string(TipPrice()));
     Text("SkipPrice", std::to_string(SkipPrice()));
@@ -81,12 +83,14 @@ class RepairPipesGameWindow final : public Page {
     std::vector<int> cells(PipeGrid::kCells);
     std::generate(cells.begin(), cells.end(), [i = 0]() mutable { return i++; });
     List("Grid", "PipeCell", cells, [this](const Widgets& row, int cell) {
-      const Drawn drawn = Draw(grid_[cell]);
-      row.Show("Pipe", grid_[cell].kind != PipeGrid::Kind::None);
-      if (grid_[cell].kind == PipeGrid::Kind::None) return;
-      for (const char* picture : {"Pipe/Picture", "Hint/Picture"}) {
-        row.Picture(picture, drawn.sprite);
-        row.Named(picture)->SetLocalEuler({0, 0, -90.f * static_cast<float>(drawn.quarters)});
+      const std::vector<PipeGrid::Piece>& pieces = grid_[cell].pieces;
+      for (size_t i = 0; i < pieces.size(); ++i) {
+        const Drawn drawn = Draw(grid_[cell].kind, pieces[i]);
+        for (const std::string layer : {"Pipe/", "Hint/"}) {
+          row.Show(layer + kPieces[i]);
+          row.Picture(layer + kPieces[i], drawn.sprite);
+          row.Named(layer + kPieces[i])->SetLocalEuler({0, 0, -90.f * static_cast<float>(drawn.quarters)});
+        }
       }
       row.Named("Hint")->SetLocalEuler({0, 0, -90.f * static_cast<float>(grid_[cell].solved)});
       if (grid_[cell].kind == PipeGrid::Kind::Pipe) row.Click("", [this, cell] { Turn(cell); });
@@ -115,8 +119,11 @@ class RepairPipesGameWindow final : public Page {
 
   void ShowWater() {
     for (int i = 0; i < PipeGrid::kCells; ++i) {
-      const PipeGrid::Cell& cell = grid_[i];
-      if (cell.kind != PipeGrid::Kind::None) Widgets(CellAt(i)).Tint("Pipe/Picture", cell.wet ? water_ : kDry);
+      const std::vector<PipeGrid::Piece>& pieces = grid_[i].pieces;
+      for (size_t piece = 0; piece < pieces.size(); ++piece) {
+        const auto water = static_cast<size_t>(pieces[piece].water), own = static_cast<size_t>(grid_[i].own);
+        Widgets(CellAt(i)).Tint(std::string("Pipe/") + kPieces[piece], water == 0 ? kPale[own] : kWater[water]);
+      }
     }
   }
 
@@ -175,7 +182,6 @@ class RepairPipesGameWindow final : public Page {
 
   OfferedGame game_{OfferedGame::Pipes, 1};
   PipeGrid grid_{{}, ""};
-  Color water_ = kBlue;
   bool over_ = false;  // solved, by the player or for diamonds
 };
 ENGINE_COMPONENT(RepairPipesGameWindow);
