@@ -15,7 +15,7 @@ void ShowVisitor(Ref<Object> widget, Visitor kind, Ref<Object> who) {
   static constexpr Look kLooks[] = {// by Visitor
                                     {"nan_luxury_01", Motion::dance},
                                     {"nan_vip_01", Motion::stand_hand},
-                                    {"nv_custom_02", Motion::stand_cheer},
+                                    {"nv_custom_02", Motion::victory},
                                     {"KV1_nan_baoan001", Motion::welcome}};
   const Look& look = kLooks[static_cast<int>(kind)];
   const Ref<ActionBase> waits = who ? who->Get<ActionBase>() : nullptr;

@@ -8,7 +8,7 @@
 #include "ui/page.h"
 #include "ui/portrait.h"
 
-using Define::AnimatKey::stand_cheer;
+using Define::AnimatKey::victory;
 
 namespace {
 
@@ -70,7 +70,7 @@ class FinishRepairPipesGame final : public Page {
   void OnStart() override {
     const OfferedGame game(Given<int>(0), Given<int>(1));
     const Look& look = LookOf(game);
-    ShowPortrait(Named("Role"), solved ? look.asks : look.helps, stand_cheer);
+    ShowPortrait(Named("Role"), solved ? look.asks : look.helps, victory);
     Picture("Picture", solved ? look.solved : look.helped);
     Text("Title", game.Words("Title"));
     Text("Description", game.Words(solved ? "ContentText03" : "ContentText02"));
