@@ -38,9 +38,12 @@ class PageFrame : public Component {
   void Fields(engine::Fields& f) override;
 
  private:
+  bool OfArea() const { return code == 1 || code == 2; }
+  void Fit();
   Task SlideOut();
 
   std::string name_;
   double opened_ = 0;  // Time::Real()
+  Vec2 fitted_{0};     // the screen, in units, to which its size belongs
   bool closing_ = false;
 };

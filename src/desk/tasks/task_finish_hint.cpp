@@ -2,6 +2,7 @@
 
 #include "frame/game_configs.h"
 #include "frame/sound/audio_mannager.h"
+#include "frame/tables/number_format.h"
 #include "net/socket_message.h"
 #include "player/requests.h"
 #include "player/t_task_manager.h"
@@ -30,7 +31,7 @@ class TaskFinishHint final : public Page {
     Text("presentationTitleTex", task->TaskName);
     Picture("ico", task->picture);
     Picture("rewardIco", task->moneyType == 1 ? "icon_ty_zs" : "icon_ty_sjjm_xhqb");
-    Text("rewardSumText", std::to_string(task->reward));
+    Text("rewardSumText", Sum(task->reward));
     Text("progressBarText", fmt::format("{0}/{0}", task->TaskTargetAmount()));
     ShowWhile("Panel", [page = object()] {  // a window that opens later isn't laid over it
       return PageFrame::OpenCode() == 0 || page->SiblingIndex() == page->Parent()->ChildCount() - 1;
@@ -51,7 +52,7 @@ class TaskFinishHint final : public Page {
  private:
   void Take(const TTask& task, int times) {
     if (Awaiting(SocketMessage::Net_taskReward)) return;
-    Text("rewardSumText", std::to_string(task.reward * times));
+    Text("rewardSumText", Sum(task.reward * times));
     TTaskManager::Claim(task.TaskID, times, this, [this, money = TaskMoney(task.moneyType)](bool granted) {
       if (granted) FlyReward(money, Named("rewardIco"));
       Close();

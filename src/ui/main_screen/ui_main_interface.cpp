@@ -120,7 +120,7 @@ void UiMainInterface::ShowPromotion() {
   LiveFill("jindu", [left] { return left() / 3600; });
   LiveText("salesPromotionText", [left] {
     const std::string step = std::to_string(Player().PromotionTimes);
-    return left() > 0 ? "+" + Row("ActivityPromo", step).Text("value") + "%" : "+0%";
+    return left() > 0 ? "+" + Row("ActivityPromo", step).Text("value") + "%" : "";
   });
 }
 
