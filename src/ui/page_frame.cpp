@@ -28,6 +28,11 @@ std::vector<Ref<PageFrame>>& Open() {
   return frames;
 }
 
+bool IsCross(const Ref<engine::Button>& button) {
+  const Ref<engine::Image> image = button->Get<engine::Image>();
+  return image && image->Sprite() && image->Sprite()->Name() == kCross;
+}
+
 }  // namespace
 
 void PageFrame::Fields(engine::Fields& f) {
@@ -121,10 +126,15 @@ bool PageFrame::Hides(std::string_view part) {
                              [&](const Ref<PageFrame>& frame) { return std::ranges::count(frame->hides, part) > 0; });
 }
 
+Ref<Object> PageFrame::Cross() const {
+  const std::vector<Ref<engine::Button>> buttons = object()->GetAllInChildren<engine::Button>();
+  const auto cross = std::ranges::find_if(buttons, IsCross);
+  return cross == buttons.end() ? nullptr : (*cross)->object();
+}
+
 void PageFrame::PressCross() {
   for (const Ref<engine::Button>& button : engine::FindAll<engine::Button>()) {
-    const Ref<engine::Image> image = button->Get<engine::Image>();
-    if (!image || !image->Sprite() || image->Sprite()->Name() != kCross) continue;
+    if (!IsCross(button)) continue;
     const Ref<engine::Rect> rect = button->Get<engine::Rect>();
     const auto hit = engine::Pointer::HitAll(engine::Canvas::LocalToScreen(rect->Area().Center(), rect));
     if (!hit.empty() && hit.front() == button->object()) return button->Click();

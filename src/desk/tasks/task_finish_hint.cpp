@@ -1,6 +1,5 @@
 #include <fmt/format.h>
 
-#include "frame/game_configs.h"
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/number_format.h"
 #include "net/socket_message.h"
@@ -20,8 +19,8 @@ const PageCall kCall("Msg_ShowTaskReward", "taskFinishHint");
 
 }  // namespace
 
-// Tells that a task is done, and offers its reward, once or doubled. With ads it soon leaves by itself, as the reward
-// waits on the task page, too. Given: the task's id.
+// Tells that a task is done, and offers its reward, once or doubled. It soon leaves by itself, as the reward waits on
+// the task page, too. Given: the task's id.
 class TaskFinishHint final : public Page {
  public:
   void OnStart() override {
@@ -45,7 +44,7 @@ class TaskFinishHint final : public Page {
     if (Awaiting(SocketMessage::Net_taskReward) || FilmRuns()) return;
     shown_ += Time::Delta();
     const bool taken = !TTaskManager::Instance().Open(Given<std::string>(0));  // on the task page
-    if (taken || (GameConfigs::ADVersion && shown_ > kStaySeconds)) Close();
+    if (taken || shown_ > kStaySeconds) Close();
   }
   void OnDestroy() override { TTaskManager::Instance().FinishRewardCallback(); }
 
