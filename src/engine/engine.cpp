@@ -68,6 +68,7 @@ void Engine::Frame(float delta) {
       {"tweens", [] { StepTweens(Time::Delta(), Time::UnscaledDelta()); }},
       {"late frame step", World::LateFrame},
       {"tasks at the end", [] { World::Tasks(true); }},
+      {"starting before it is seen", World::Start},
       {"input", EndInputFrame},
       {"memory", World::FreeMemory},
       {"settings", Settings::SaveChanges},

@@ -36,6 +36,13 @@ struct Thrower : Component {
   void OnFrame() override { Ref<Object>()->SetActive(false); }
 };
 
+struct Maker : Component {
+  void OnFrame() override {
+    if (!made) made = NewObject("made")->Add<Probe>();
+  }
+  Ref<Probe> made;
+};
+
 class ObjectTest : public testing::Test {
  protected:
   void SetUp() override {
@@ -62,6 +69,14 @@ TEST_F(ObjectTest, HooksRunInOrderAndStartWaitsForTheNextFrame) {
   EXPECT_EQ(Take(), (Events{"page disable", "row disable", "page destroy", "row destroy"}));
   Engine::Frame(0.1f);
   EXPECT_EQ(Take(), Events{});
+}
+
+TEST_F(ObjectTest, WhatAFrameMakesHasStartedBeforeItIsSeen) {
+  NewObject("maker")->Add<Maker>();
+  Engine::Frame(0.1f);
+  EXPECT_EQ(Take(), (Events{"made create", "made enable", "made start"}));
+  Engine::Frame(0.1f);
+  EXPECT_EQ(Take(), (Events{"made frame", "made late"}));
 }
 
 TEST_F(ObjectTest, HiddenObjectsWaitForTheirFirstShowing) {
