@@ -35,15 +35,16 @@ void Wheel(Call& call) {
               row.Int(what == kPaidSpin ? "Charges_value" : "Free_value"));
 }
 
-// Each ad raises the income by a further step for a while; after the last one there are diamonds.
+// Each ad raises the income by a further step for a while. After the last step there are diamonds, and further ads keep
+// it.
 void Boost(Call& call) {
   constexpr int kWatched = 1, kGift = 2, kSteps = 6;
-  const int steps = call.Today(kBoostSteps);
+  int steps = call.Today(kBoostSteps);
   if (call.Number(1, kWatched, kGift) == kWatched) {
-    if (steps >= kSteps) throw Refusal("no more steps today");
-    call.SetToday(kBoostSteps, steps + 1);
+    steps = std::min(steps + 1, kSteps);
+    call.SetToday(kBoostSteps, steps);
     call.SetToday(kBoostStart, static_cast<int>(call.now));
-    return call.Send("a101", steps + 1, call.now);
+    return call.Send("a101", steps, call.now);
   }
   if (steps < kSteps || call.Today(kBoostGift) > 0) throw Refusal("not achieved yet");
   call.SetToday(kBoostGift, 1);

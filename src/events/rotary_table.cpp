@@ -13,7 +13,6 @@
 #include "player/global_data_manater.h"
 #include "player/requests.h"
 #include "rules/cost.h"
-#include "scene/welcome.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/offers.h"
 #include "ui/page.h"
@@ -41,12 +40,13 @@ const MainButton kButton("LuckyWheelrButton", {.page = "RotaryTable", .news = Sp
 }  // namespace
 
 // The wheel of prizes: a few spins a day, each for a film. Without ads there is a second one, for diamonds, which lies
-// on top. The server says what is won; the wheel stops there, and only then the prize arrives.
+// on top, unless the player is greeted with the free one. The server says what is won; the wheel stops there, and only
+// then the prize arrives.
 class RotaryTable final : public Page {
  public:
   void OnStart() override {
-    Fill(!GameConfigs::ADVersion);
-    Click("closeBtn", [this] { for_diamonds_ ? Fill(false) : Leave(); });
+    Fill(!GameConfigs::ADVersion && GivenCount() == 0);
+    Click("closeBtn", [this] { for_diamonds_ ? Fill(false) : Close(); });
     EnableWhile("closeBtn", [this] { return !turns_; });
 
     FilmButton(*this, "watchBtn", AdEventId::RotaryTable_, [this] { Ask(kFilmSeen); });
@@ -77,11 +77,6 @@ class RotaryTable final : public Page {
     if (Player().DiamondNum() >= Cost(cost::kPaidSpin)) return Ask(kPaidSpin);
     Close();
     Open("Shop", {"Diamonds"});
-  }
-
-  void Leave() {
-    Close();
-    ShowNextWelcome();
   }
 
   void Fill(bool for_diamonds) {

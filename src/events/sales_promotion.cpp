@@ -28,8 +28,9 @@ const MainButton kButton("SalesPromotionButton", {.page = "SalesPromotion", .new
 
 }  // namespace
 
-// Each film raises the income by a further step, and all of it lasts an hour from then on. After the last one there are
-// diamonds. Steps and clock are those of the server; the page only shows them.
+// Each film raises the income by a further step, and all of it lasts an hour from then on; after the last step further
+// films begin the hour anew, and once there are diamonds. Steps and clock are those of the server; the page only shows
+// them.
 class SalesPromotion final : public Page {
  public:
   void OnStart() override {
@@ -44,7 +45,7 @@ class SalesPromotion final : public Page {
     });
 
     FilmButton(*this, "WatchBtn", AdEventId::Sales_Promotion, [this] { Ask("1", &SalesPromotion::StepUp); });
-    EnableWhile("WatchBtn", [] { return Reached() < kSteps && !Asking(); });
+    EnableWhile("WatchBtn", [] { return !Asking(); });
 
     Text("gift", std::to_string(Cost(cost::kPromotionGift)));
     Click("Diamond", [this] { Ask("2", &SalesPromotion::TakeGift); });

@@ -11,10 +11,14 @@
 #include "ui/main_screen/service_up_manage.h"
 #include "ui/page.h"
 
-void ShowNextWelcome() {
+void Greet() {
   GlobalDataManater& player = Player();
   if (Lessons::IsTutorial || player.HasShowedUI) return;
-  if (std::exchange(player.PayLottery_First, false) && Page::Exists("RotaryTable") && Page::Open("RotaryTable")) return;
+  if (player.PayLottery_First && Page::Exists("RotaryTable")) {
+    player.HasShowedUI = static_cast<bool>(Page::Open("RotaryTable", {"Greeting"}));  // else on the next map
+    player.PayLottery_First = !player.HasShowedUI;
+    return;
+  }
   player.HasShowedUI = true;
   const auto open =
       std::ranges::find_if(player.MailList, [](const auto& mail) { return mail->State != MailState::Accepted; });
@@ -27,10 +31,10 @@ class Welcome final : public Component, public MsgListener {
   void OnStart() override {
     On("Msg_LoadingMapFinish", [this](const Values&) {
       in_map_ = true;
-      StartTask(Greet());
+      StartTask(Begin());
     });
     On("Msg_BackFromAway", [this](const Values&) {
-      if (in_map_) StartTask(Greet());
+      if (in_map_) StartTask(Begin());
     });
     On("Msg_autoDismissal", [](const Values& args) {
       if (!args.empty()) Page::Open("onlineDepartureInterface");
@@ -38,14 +42,14 @@ class Welcome final : public Component, public MsgListener {
   }
 
  private:
-  Task Greet() {
+  Task Begin() {
     co_await NextFrame();
     const auto map = Player().GetCurMapData();
     if (std::exchange(map->IsShowOffline, false)) {
       Page::Open("offlineearnings");
     } else {
       co_await Seconds(0.5f);
-      ShowNextWelcome();
+      Greet();
     }
     ServiceUpManage::instance->isKeyDown = true;
   }

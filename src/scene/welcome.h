@@ -1,5 +1,5 @@
 #pragma once
 
 // The first map of a session greets the player with the day's first turn of the wheel, or else with a mail that has
-// something in it. A report of the time away comes before; the wheel calls this again when it closes.
-void ShowNextWelcome();
+// something in it. A report of the time away comes before.
+void Greet();

@@ -102,6 +102,10 @@ TEST(Promotion, SixFilmsAndThenDiamonds) {
   game.Step(3);
   EXPECT_EQ(ShownMoney(Money::Diamonds), 130);
   EXPECT_TRUE(Player().IsGetPromotionDiamond);
+  Player().PromotionRemainTime = 10;
+  WatchFilm(game, "WatchBtn");  // the hour begins anew
+  EXPECT_EQ(Player().PromotionTimes, 6);
+  EXPECT_NEAR(Player().PromotionRemainTime, 3600, 10);
   game.Tap("closeBtn");
   game.Step(1);
   EXPECT_EQ(game.Text("salesPromotionText"), "+60%");

@@ -42,6 +42,20 @@ TEST_F(Welcomed, TellsWhatWasEarnedAndWhoLeft) {
   EXPECT_THAT(game.Sent(), testing::Not(Contains(HasSubstr("7029"))));
 }
 
+TEST_F(Welcomed, ThenOnePageGreets) {
+  Return(1234);
+  GlobalDataManater& player = GlobalDataManater::Instance();
+  player.HasShowedUI = false;
+  player.PayLottery_First = true;
+  ASSERT_FALSE(player.MailList.empty());
+  game.Tap("enterButton");
+  game.Step(1);
+  EXPECT_TRUE(Page::IsOpen("RotaryTable"));
+  game.Tap("closeBtn");
+  game.Step(1);
+  EXPECT_FALSE(Page::IsOpen("UIMailContent"));
+}
+
 TEST_F(Welcomed, ThreeTimesIsPaidByTheServer) {
   GlobalDataManater& player = GlobalDataManater::Instance();
   game.script().On("7029", {"a020|$echo|2|9000|0|0|0|20|0"});
