@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/assets/settings.h"
 #include "frame/game_configs.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/number_format.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "rules/activity_calendar.h"
+#include "ui/maps/update_map_manager.h"
 
 namespace {
 
@@ -47,10 +49,9 @@ std::vector<Milestone> Activity::Milestones() const {
 
 std::string Activity::Income() { return FormatNumber("#,0", static_cast<double>(Player().ActivityTotalIncome)); }
 
-// After a restart nothing tells where he came from.
 std::string Activity::WayBack() {
-  const std::string& before = Player().PrevMapId;
-  return !before.empty() && before != Player().m_mapId ? before : Player().LastestMapId();
+  const std::string before = engine::Settings::Text(UpdateMapManager::kBeforeActivity);
+  return Player().GetMapData(before)->IsUnLock ? before : Player().LastestMapId();
 }
 
 bool Milestone::Reached() const { return Player().ActivityTotalIncome >= target; }

@@ -34,5 +34,5 @@ struct Activity {
   std::vector<Milestone> Milestones() const;  // by growing income
 
   static std::string Income();   // what the player has earned there, to be shown
-  static std::string WayBack();  // the map that he came from
+  static std::string WayBack();  // the map that the player came from
 };

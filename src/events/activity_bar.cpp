@@ -1,9 +1,11 @@
 #include <fmt/format.h>
 
+#include "engine/assets/settings.h"
 #include "events/activity.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
 #include "frame/tables/localization_manager.h"
+#include "player/activity_map.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "ui/main_screen/service_up_manage.h"
@@ -12,9 +14,19 @@
 #include "ui/page.h"
 #include "ui/page_frame.h"
 
+using engine::Settings;
+
 namespace {
 
 constexpr float kAgainSeconds = 10;
+constexpr const char* kLookedAt = "ActivityLookedAt";  // setting: the number of the last one that the player did
+
+// The activity was open when the player came to its map, and is over.
+bool Stranded() {
+  const auto map = Player().GetCurMapData();
+  const int64_t closes = map->IsActivityScene ? ActivityCloses(*map) : 0;
+  return closes > 0 && Player().GetCurServerTimeStamp() >= closes;
+}
 
 std::string TimeLeft(int seconds) {
   const int days = seconds / 86400, hours = seconds / 3600 % 24, minutes = seconds / 60 % 60;
@@ -31,8 +43,9 @@ class ActivityBar final : public Component, private Widgets {
     SetRoot(object());
     Click("limitGamble", [this] { Enter(); });
     LiveText("activityEndTime", [this] { return TimeLeft(now_.seconds); });
-    LiveText("nextProcessTxt", [this] { return now_.Here() ? Activity::Income() : ""; });
-    ShowWhile("RedDot", [this] { return now_.number != Player().ActivityId; });  // never seen
+    LiveText("nextProcessTxt", Activity::Income);
+    ShowWhile("nextProcessTxt", [this] { return now_.Here(); });
+    ShowWhile("RedDot", [this] { return now_.number != Settings::Int(kLookedAt); });
     Update();
     if (Player().GetCurMapData()->IsActivityScene) Later(0, [] { ChangeMainScreen(); });
   }
@@ -43,6 +56,7 @@ class ActivityBar final : public Component, private Widgets {
  private:
   void Update() {
     since_ = 0;
+    if (!leaves_ && Stranded()) Leave();
     const Activity before = std::exchange(now_, Activity::Now());
     ServiceUpManage::instance->curActivity = now_.number;
     Show("limitGamble", now_.stage != Activity::Stage::None);
@@ -54,10 +68,10 @@ class ActivityBar final : public Component, private Widgets {
                                                           : "main_icon_02_huodongchangjing");
     Show("openProcessBgImg", open_here);
     if (open_here) List("openProcessContent", "UIOpenPoint", now_.Milestones(), ShowPoint);
-    if (before.stage == Activity::Stage::Open && before.Here()) Leave();
   }
   // Until it works: the connection may be lost just now.
   void Leave() {
+    leaves_ = true;
     UpdateMapManager::Instance().ChangeScene(Activity::WayBack());
     Later(kAgainSeconds, [this] { Leave(); });
   }
@@ -80,6 +94,7 @@ class ActivityBar final : public Component, private Widgets {
 
   void Enter() {
     if (PageFrame::OpenCode() != 0) return;
+    Settings::SetInt(kLookedAt, now_.number);
     const char* page = now_.stage == Activity::Stage::Ranking ? "UILimitGambleRank"
                        : now_.Here()                          ? "UILimitGamble"
                                                               : "UILimitActivityEntrance";
@@ -91,5 +106,6 @@ class ActivityBar final : public Component, private Widgets {
 
   Activity now_;
   float since_ = 0;  // seconds
+  bool leaves_ = false;
 };
 ENGINE_COMPONENT(ActivityBar);

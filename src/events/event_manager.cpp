@@ -7,10 +7,8 @@
 #include "frame/tables/cs_extensions.h"
 #include "guests/data_scene_manager.h"
 #include "guests/director/stream.h"
-#include "player/global_data_manater.h"
 #include "player/kinds/car_type.h"
 #include "player/kinds/custom_type.h"
-#include "player/map_data.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/main_screen/service_up_manage.h"
 #include "ui/main_screen/ui_main_interface.h"
@@ -33,9 +31,7 @@ void CallBus() {
 const MainButton kBus("adButton", {.press = CallBus});
 
 bool Crowded() {
-  const auto map = Player().GetCurMapData();
-  const bool new_here = map->StarNum == 0 && !map->IsActivityScene;  // newcomers need every guest
-  return !new_here && Parameters::RECEPTION_NUM > 0 &&
+  return Parameters::RECEPTION_NUM > 0 &&
          static_cast<float>(Parameters::CURRENT_LINGER_NUM) >= kCrowded * static_cast<float>(Parameters::RECEPTION_NUM);
 }
 

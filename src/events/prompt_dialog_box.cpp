@@ -58,6 +58,7 @@ class PromptDialogBox final : public Page {
     if (kind_ == Visitor::Sponsor) Put("hiringManagersItem", Named("Manager"), {static_cast<int>(ManagerType::adType)});
     PointOut();
   }
+  void OnDestroy() override { Settle(false); }  // closed by a lesson, say
 
  private:
   static PlayerSaveData& Saved() { return UiDataManager::Instance().playerSaveData; }
@@ -72,13 +73,13 @@ class PromptDialogBox final : public Page {
   bool Busy() const { return Awaiting(SocketMessage::Net_RandomEvent) || Awaiting(ClaimId()); }
 
   void ShowAnswers() {
-    const bool free = First();
-    Text("rightButton", UIText(free ? "receive" : Terms().label));
+    const bool first = First();
+    LiveText("rightButton", [this, first] { return UIText(first || !WatchesFilms() ? "receive" : Terms().label); });
     FilmButton(
-        *this, "rightButton", Terms().film, [this] { Earned(); }, free);
+        *this, "rightButton", Terms().film, [this] { Earned(); }, first);
     const int price = Cost(cost::kEventForDiamonds + static_cast<int>(kind_));
     PriceButton(*this, "consumeButton", Money::Diamonds, price, [this] { Pay(); });
-    Show("consumeButton", !free && WatchesFilms() && !BringsDiamonds());
+    ShowWhile("consumeButton", [this, first] { return !first && WatchesFilms() && !BringsDiamonds(); });
     EnableWhile("rightButton", [this] { return !Busy(); });
     EnableWhile("consumeButton", [this, price] { return !Busy() && Player().DiamondNum() >= price; });
     EnableWhile("closeBtn", [this] { return !Busy(); });
@@ -151,6 +152,11 @@ class PromptDialogBox final : public Page {
   }
 
   void Answer(bool accepted) {
+    Settle(accepted);
+    Close();
+  }
+
+  void Settle(bool accepted) {
     if (std::exchange(answered_, true)) return;
     if (accepted) First() = false;
     if (kind_ == Visitor::Sponsor) Saved().isEventFirstAppearance = false;
@@ -172,7 +178,6 @@ class PromptDialogBox final : public Page {
         break;
     }
     Fire("Msg_OfferAnswered", {kind_, accepted});
-    Close();
   }
 
   Visitor kind_{};

@@ -5,6 +5,7 @@
 #include "events/activity.h"
 #include "events/ui_long_press_event.h"
 #include "frame/tables/localization_manager.h"
+#include "frame/tables/number_format.h"
 #include "frame/tables/short_text.h"
 #include "net/json_text.h"
 #include "net/socket_message.h"
@@ -67,7 +68,7 @@ class UILimitGamble final : public Page {
  private:
   void ShowMilestone(const Widgets& cell, const Milestone& milestone, int activity) {
     const Award reward = milestone.Reward();
-    cell.Text("targetTxt", ShortNumber(milestone.target));
+    cell.Text("targetTxt", FormatNumber("#,0", static_cast<double>(milestone.target)));
     cell.Show("awardBgImg", reward.number > 0);
     cell.Picture("awardImg", reward.picture);
     cell.Picture("shakingImg", reward.picture);
@@ -99,12 +100,14 @@ class UILimitGamble final : public Page {
   }
 
   static void ShowPack(const Widgets& cell, const Pack& pack) {
-    const bool bought = pack.Bought() || Pack::Vip().Bought();
+    const bool bought = pack.Bought(), needless = !bought && Pack::Vip().Bought();
     cell.Picture("itemBg", pack.row().Text("picture"));
-    for (int line = 1; line <= 3; ++line) cell.Text("Introduce" + std::to_string(line), pack.Line(line));
+    cell.Text("Name", pack.Name());
+    for (int line = 2; line <= 3; ++line) cell.Text("Introduce" + std::to_string(line), pack.Line(line));
     cell.Text("buyBtn", pack.Price());
     cell.Click("buyBtn", [pack] { pack.Buy(); });
-    cell.Show("buyBtn", !bought);
+    cell.Show("buyBtn", !bought && !needless);
+    cell.Show("InVip", needless);
     cell.Show("IsBuyImg", bought);
     cell.Named("IsBuyImg")->SetLocalScale(Vec3(1.5f));
     engine::Tween::Scale(cell.Named("IsBuyImg"), 1, 0.75f);

@@ -42,6 +42,7 @@ class UILimitGambleRank final : public Page {
 
  private:
   void Refill() {
+    Show("Nobody", Player().ActivityRankData.empty());
     List("rankContent", "UILimitGambleRankGrid", Player().ActivityRankData,
          [this](const Widgets& row, const engine::Json& record) {
            ShowPlace(row, record);

@@ -4,12 +4,14 @@
 
 #include "events/ui_long_press_event.h"
 #include "frame/game_configs.h"
+#include "frame/tables/localization_manager.h"
 #include "player/global_data_manater.h"
 #include "player/mail_data.h"
 #include "player/requests.h"
 #include "player/t_task_manager.h"
 #include "rules/activity_calendar.h"
 #include "tests/support/game.h"
+#include "ui/find_widget.h"
 #include "ui/page.h"
 
 using support::Game;
@@ -75,8 +77,11 @@ TEST(LimitedTimeResort, IsPlayedToItsEnd) {
   game.EnterMap();
   const ActivityDates dates = NextActivity();
   GoOnTo(game, dates.announced);
+  const auto news = [] { return Find("limitGamble")->Find("RedDot")->ActiveInScene(); };
+  EXPECT_TRUE(news());
   game.Tap("limitGamble");
   game.Step(1);
+  EXPECT_FALSE(news());
   game.Tap("GotoActivitySceneBtn");  // too early
   EXPECT_TRUE(Page::IsOpen("UILimitActivityEntrance"));
   GoOnTo(game, dates.opens);
@@ -113,6 +118,24 @@ TEST(LimitedTimeResort, IsPlayedToItsEnd) {
   game.Step(1);
   game.Tap("limitGamble");
   ASSERT_TRUE(game.Await([] { return Game::Text("Own/RankTxt") == "1"; }, 10));
+  Page::Close("UILimitGambleRank");
+
+  // The next one begins anew.
+  GoOnTo(game, NextActivity().opens);
+  Page::Open("selectmapproperty");
+  game.Step(1);
+  EXPECT_EQ(Game::Text("Maps#1/selectButton"), UIText("OpenMap"));
+  EXPECT_FALSE(FindWidget("Maps#1/greenBackImage")->Active());
+}
+
+TEST(LimitedTimeResort, LetsNobodyStayAfterItsEnd) {
+  Game game({.map = "101"});
+  game.EnterMap();
+  game.Step(2);
+  EXPECT_EQ(Player().m_mapId, "101") << "outside of its dates";
+  constexpr int kYear = 365 * 24 * 3600;
+  Player().ActivityOpenTime = static_cast<int>(NextActivity().opens) - kYear + 24 * 3600;
+  EXPECT_TRUE(game.Await([] { return Player().m_mapId == "2"; }, 30));
 }
 
 TEST(LimitedTimeResort, HasTasksAfterAStartThereAndNoAchievements) {

@@ -9,6 +9,7 @@
 #include "guests/vehicles/car_base.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/npc_infos.h"
+#include "player/manager_type.h"
 #include "player/map_data.h"
 #include "player/requests.h"
 #include "tests/support/game.h"
@@ -111,11 +112,7 @@ TEST(Vips, ComeOnlyAsOftenAsTheyAreLetInADay) {
 TEST(Crowds, GoWhenTheyAreAsked) {
   Game game;
   game.EnterMap();
-  const auto crowd = [] {
-    Player().GetCurMapData()->StarNum = 1;
-    return static_cast<bool>(Bubble("Crowd"));
-  };
-  ASSERT_TRUE(game.Await(crowd, 300));
+  ASSERT_TRUE(game.Await([] { return static_cast<bool>(Bubble("Crowd")); }, 300));
   game.Step(1);
   game.Tap("Bubbles/Crowd");
   game.Step(1);
@@ -177,6 +174,11 @@ TEST_F(Offers, AreAnsweredOnce) {
   EXPECT_THAT(game.Sent(), ElementsAre());
   EXPECT_EQ(left, 2);
 
+  SponsorComes();
+  Page::Close(kOffer);  // by a lesson
+  ASSERT_TRUE(Closed());
+  EXPECT_EQ(left, 3);
+
   refuses = true;
   UiDataManager::Instance().playerSaveData.eventFirstFree.fill(true);
   SponsorComes();
@@ -185,13 +187,21 @@ TEST_F(Offers, AreAnsweredOnce) {
   ASSERT_TRUE(Closed());
   game.Step(3);
   EXPECT_EQ(ShownMoney(Money::Cash), cash + 400);
-  EXPECT_EQ(left, 3);
+  EXPECT_EQ(left, 4);
 }
 
 TEST_F(Offers, ArePaidForOnce) {
   UiDataManager::Instance().playerSaveData.eventFirstFree.fill(false);
   game.script().On("7052", {"a010|$echo|0|zuan|80", "a052|$echo|0"});
   SponsorComes();
+  const auto for_diamonds = [] { return Widgets(Find(kOffer)).Named("consumeButton")->Active(); };
+  EXPECT_TRUE(for_diamonds());
+  bool& needs_no_films = Player().m_dicManagerData[static_cast<int>(ManagerType::adType)];
+  needs_no_films = true;
+  game.Step(0.1f);
+  EXPECT_FALSE(for_diamonds());
+  needs_no_films = false;
+  game.Step(0.1f);
   game.script().Pause();
   game.Tap("consumeButton");
   game.Step(1);
@@ -237,13 +247,11 @@ TEST_F(Offers, EndWithTheirMapWithoutLosingTheReward) {
   EXPECT_EQ(ShownMoney(Money::Cash), 700);
 }
 
-TEST_F(Offers, CrowdsAreNoTroubleBeforeTheFirstStar) {
+TEST_F(Offers, CrowdsStayAwayForAWhileAfterANo) {
   const auto crowd = [this] {
     Parameters::CURRENT_LINGER_NUM = Parameters::RECEPTION_NUM / 4;
     return game.Await([] { return static_cast<bool>(Bubble("Crowd")); }, 25);
   };
-  EXPECT_FALSE(crowd());
-  Player().GetCurMapData()->StarNum = 1;
   ASSERT_TRUE(crowd());
   game.Step(1);
   game.Tap("Bubbles/Crowd");

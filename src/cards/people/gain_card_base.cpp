@@ -15,6 +15,8 @@ using namespace Define::CardKey;
 
 namespace {
 
+constexpr float kAboveFloor = 0.05f;  // of an aura; floors differ in height
+
 Gestures WhatToDoAt(const Stop& stop) {
   return stop.order == Stop::InTurn ? stop.gestures : Gestures{ProbabilityUtil::OneOf(stop.gestures)};
 }
@@ -96,7 +98,7 @@ Task GainCardBase::Farewell() {
 void GainCardBase::ChangeStepEffect(const std::string& star, const char* aura) {
   step_ = star;
   aura_.reset();
-  if (aura) aura_ = std::make_unique<Effect>(object(), aura);
+  if (aura) aura_ = std::make_unique<Effect>(object(), aura, Vec3(0, kAboveFloor, 0));
 }
 
 void GainCardBase::OnDisable() {

@@ -7,6 +7,7 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
+#include "player/activity_map.h"
 #include "player/global_data_manater.h"
 #include "player/manager_type.h"
 #include "player/map_data.h"
@@ -85,6 +86,8 @@ class SelectMapProperty final : public Page {
     const GlobalDataManater& player = Player();
     const auto state = player.GetMapData(map.id);
     const bool here = map.id == player.CurMapId(), open = here || state->IsUnLock || stars >= map.stars_needed;
+    const bool begun =
+        state->IsUnLock && (here || map.order > 0 || player.GetCurServerTimeStamp() < ActivityCloses(*state));
     row.Picture("mapIco", map.picture);
     row.Enable("mapIco", open);
     row.Text("titleText", map.title);
@@ -94,23 +97,23 @@ class SelectMapProperty final : public Page {
     row.Text("askSumText", std::to_string(map.stars_needed));
     row.Show("starLevel", open && map.order > 0);
     for (int star = 1; star <= kStars; ++star) row.Show(fmt::format("starLevel/Star{}", star), star <= state->StarNum);
-    row.Show("greenBackImage", state->IsUnLock);
+    row.Show("greenBackImage", begun);
     row.Text("greenBackText", CashText(state->CashNum));
     row.Show("selectButton", open && !here);
-    row.Text("selectButton", UIText(state->IsUnLock ? "GoTo" : "OpenMap"));
+    row.Text("selectButton", UIText(begun ? "GoTo" : "OpenMap"));
     row.Click("selectButton", [id = map.id] { UpdateMapManager::Instance().ChangeScene(id); });
-    ShowTimeAway(row, map, *state, here);
+    row.Show("lockAndTimeTf", begun && !here);
+    ShowTimeAway(row, map, *state);
   }
 
   // How long the map still earns while the player is elsewhere.
-  static void ShowTimeAway(const Widgets& row, const Map& map, const MapData& state, bool here) {
+  static void ShowTimeAway(const Widgets& row, const Map& map, const MapData& state) {
     const GlobalDataManater& player = Player();
     constexpr int kManager = static_cast<int>(ManagerType::offlineType);
     const int more = player.HaveManagerOf(kManager) ? Row("GeneralManager", kManager).Int("value") : 0;
     const auto longest = static_cast<float>(Cost(cost::kLongestAway) + more);
     const float limit = player.GetCardValue("", longest, map.id, {CardEffect::TimeAway});
     const double end = Time::Real() + limit - static_cast<float>(state.OfflineSeconds());
-    row.Show("lockAndTimeTf", !here && state.IsUnLock);
     row.LiveText("timeText", [end] { return Clock(std::max(0, static_cast<int>(std::ceil(end - Time::Real())))); });
   }
 };

@@ -1,5 +1,6 @@
 #include "ui/maps/update_map_manager.h"
 
+#include "engine/assets/settings.h"
 #include "engine/ui.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
@@ -126,6 +127,7 @@ void UpdateMapManager::SendRequest() {
   const bool unlocked = player.GetMapData(map_id_)->IsUnLock;
   SocketManager& server = *SocketManager::instance;
   if (ToInt(map_id_) > kLastRegularMap) {
+    engine::Settings::SetText(kBeforeActivity, player.m_mapId);
     const std::string activity = std::to_string(ServiceUpManage::instance->curActivity);
     server.SendMsg(
         {unlocked ? SocketMessage::Net_activityOpenScene : SocketMessage::Net_activityUnlockScene, activity});

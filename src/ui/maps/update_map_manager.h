@@ -10,6 +10,8 @@
 // game server to enter or unlock it.
 class UpdateMapManager : public Singleton<UpdateMapManager>, public MsgListener {
  public:
+  static constexpr const char* kBeforeActivity = "MapBeforeActivity";  // setting: where the player left for its map
+
   bool IsDownloading = false;
 
   void ChangeScene(const std::string& mapId);
