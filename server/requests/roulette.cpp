@@ -7,7 +7,6 @@ namespace server {
 namespace {
 
 constexpr std::size_t kMostPast = 20, kMostListed = 50;
-constexpr Seconds kAloneSeconds = 12;                     // from the last bet to the result
 constexpr std::int64_t kMostWon = 1'000'000'000'000'000;  // by one player, in all rounds
 
 using Stakes = Roulette::Stakes;
@@ -202,9 +201,6 @@ void Bet(Call& call) {
   const std::int64_t total = Totals(call.world)[key];
   call.Send("a032", key, total);
   TellTable(call.world, Push("a032", key, total), call.player.id);
-  if (table.at_table.size() > 1) return;
-  table.ends = call.now + kAloneSeconds;  // nobody else is waited for
-  call.Send("a030", TableJson(call.world));
 }
 
 void Withdraw(Call& call) {

@@ -90,7 +90,9 @@ const std::vector<Option>& AllOptions() {
        [](auto& o, auto& text) {
          o.steps.push_back({true, text});
        }},
-      {"--no-ads", nullptr, "the variant that is not funded by ads", [](auto& o, auto&) { o.ads = false; }},
+      {"--no-ads", nullptr,
+       "the variant in English, with a shop for real money; films stay until the ad manager is hired",
+       [](auto& o, auto&) { o.ads = false; }},
       {"--cheats", nullptr, "the developer console", [](auto& o, auto&) { o.cheats = true; }},
       {"--edit", "N", "change the layout of this map", [](auto& o, auto& text) { o.edit = ToMap(text); }},
       {"--export-tables", "DIR", "write the tables of facilities there as workbooks, and end",

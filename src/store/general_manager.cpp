@@ -22,6 +22,7 @@ int GeneralManager::Promise() const {
 }
 
 std::string GeneralManager::Price() const {
+  if (Hired()) return UIText("Hired");
   const bool chinese = LocalizationManager::Instance().LanguageName() == LocalizationManager::LANGUAGE_CHINESE;
   return (chinese ? "¥" : "$") + row_.Text("price");
 }

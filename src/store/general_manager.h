@@ -13,7 +13,7 @@ class GeneralManager {
 
   std::string Says(const std::string& what) const;  // "name", "title", "slogan", "des", "skill", "school" or "exp"
   const std::string& Picture() const { return row_.Text("manager_icon"); }
-  std::string Price() const;
+  std::string Price() const;  // or that the player has them
   bool Hired() const;
   void Hire() const;  // opens the till
 

@@ -15,9 +15,11 @@
 
 namespace {
 
-const MainButton kButton("SelectMapButton2", {.page = "goldReservesPage"});
-
 std::shared_ptr<MapData> Map() { return Player().GetCurMapData(); }
+
+// Opens by stars, which the limited-time resort has none of.
+const MainButton kButton("SelectMapButton2",
+                         {.page = "goldReservesPage", .shown = [] { return !Map()->IsActivityScene; }});
 
 float Cash() { return static_cast<float>(ShownMoney(Money::Cash)); }
 
@@ -31,9 +33,9 @@ class GoldReservesPage final : public Page {
  public:
   void OnStart() override {
     const bool open = Map()->StarNum >= kStarsToExchange;
-    LiveText("haveReservesGoldTx", [] { return Sum(Map()->ChestGoldNum); });
+    LiveText("haveReservesGoldTx", [] { return std::to_string(Map()->ChestGoldNum); });
     LiveText("greenBackTx", [] { return FormatNumber(Cash() > 0 ? "0,0.0" : "0.0", Cash()); });
-    LiveText("shiftGoldTx", [] { return Sum(GoldFor(Cash(), GoldPrice())); });
+    LiveText("shiftGoldTx", [] { return std::to_string(GoldFor(Cash(), GoldPrice())); });
     FilmButton(*this, "extractButton", AdEventId::Reward_gold, [this] { Extract(); });
     EnableWhile("extractButton", [] { return Map()->ChestGoldNum > 0; });
     Show("extractingAmount", WatchesFilms());

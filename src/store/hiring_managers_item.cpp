@@ -12,7 +12,7 @@ class HiringManagersItem final : public Page {
     if (GameConfigs::ADVersion || manager.Hired()) return Close();
     for (const char* what : {"slogan", "title", "name", "des"}) Text(what, manager.Says(what));
     Picture("hrIco", manager.Picture());
-    Text("employButton", manager.Price());
+    LiveText("employButton", [manager] { return manager.Price(); });
     EnableWhile("employButton", [manager] { return !manager.Hired(); });
     Click("employButton", [manager] { manager.Hire(); });
   }

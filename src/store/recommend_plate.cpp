@@ -18,7 +18,7 @@ class RecommendPlate final : public Page {
     Text("tyteText", title);
     Text("nameText", films ? UIText("NoFilmsName") : manager.Says("name"));
     Text("presentationText", UIText(films ? "NoFilmsWhy" : "GeneralManagerWhy"));
-    Text("employButton", manager.Price());
+    LiveText("employButton", [manager] { return manager.Price(); });
     EnableWhile("employButton", [manager] { return !manager.Hired(); });
     Click("employButton", [manager] { manager.Hire(); });
     Click("closeBtn", [this] { Close(); });

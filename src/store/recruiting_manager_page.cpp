@@ -29,6 +29,7 @@ class RecruitingManagerPage final : public Page {
     ShowWhile("leftButton", [this] { return manager_ > 1; });
     ShowWhile("rightButton", [this] { return manager_ < GeneralManager::kCount; });
     Click("EmployButton", [this] { GeneralManager(manager_).Hire(); });
+    LiveText("costText", [this] { return GeneralManager(manager_).Price(); });
     EnableWhile("EmployButton", [this] { return !hired_; });
     ShowManager();
   }
@@ -49,7 +50,6 @@ class RecruitingManagerPage final : public Page {
     hired_ = manager.Hired();
     for (const char* what : {"slogan", "title", "name", "des"}) Text(what, manager.Says(what));
     Picture("managerIco", manager.Picture());
-    Text("costText", manager.Price());
     StartTask(typing_, Type());
   }
 

@@ -19,11 +19,14 @@ namespace {
 
 constexpr float kJumpSeconds = 0.3f;
 
+// Real money belongs to the build that isn't funded by films; the other's shop sells neither diamonds nor gifts.
+bool SoldForMoney() { return !GameConfigs::ADVersion; }
+
 bool FreeBoxWaits() { return CardBox(1).FreeToday() > 0; }
 
 const MainButton kShop("StoreButton", {.page = "Shop", .news = FreeBoxWaits});
-const MainButton kPlus("buyIcoButton", {.page = "Shop", .given = {"Diamonds"}});
-const MainButton kGifts("AllGiftButton", {.page = "Shop", .given = {"Gifts"}});
+const MainButton kPlus("buyIcoButton", {.page = "Shop", .given = {"Diamonds"}, .shown = SoldForMoney});
+const MainButton kGifts("AllGiftButton", {.page = "Shop", .given = {"Gifts"}, .shown = SoldForMoney});
 const MainButton kExchange("RapidChangeButton", {.page = "Shop", .given = {"Gold"}, .shown = [] {
                                                    return !Player().GetCurMapData()->IsActivityScene;
                                                  }});
@@ -44,10 +47,8 @@ class Shop final : public Page {
     ListDiamonds();
     ListBoxes();
     ListGold();
-    // Real money belongs to the build that isn't funded by films; what is left there is short.
-    for (const char* widget : {"Gifts", "GiftPacks", "Diamonds", "DiamondPacks", "Jumps"})
-      Show(widget, !GameConfigs::ADVersion);
-    if (GameConfigs::ADVersion) FillPage();
+    for (const char* widget : {"Gifts", "GiftPacks", "Diamonds", "DiamondPacks", "Jumps"}) Show(widget, SoldForMoney());
+    if (!SoldForMoney()) FillPage();
     On("Msg_GetActivityShopData", [this](const Values&) { ListGifts(); });
     if (GivenCount() > 0) Later(0, [this] { GoTo(Given<std::string>(0), 0); });
   }

@@ -20,34 +20,37 @@ class Lesson final : public Component {
   static void Progress();
 
  private:
-  Task Follow(Row step);
-  Task Do(Row step);
-
-  // Steps by their kind, which stands in column "type".
   using Action = Task (Lesson::*)(Row step);
-  struct Kind;
-  static const Kind kKinds[];
+  static Action ActionFor(const Row& step);
+  Task Follow(std::string id);
 
+  // By column "type".
   Task Speak(Row step);
-  Task BringGuest(Row step);
+  Task SendGuest(Row step);
   Task FollowGuest(Row step);
-  Task LookAt(Row step);
   Task OpenArea(Row step);
-  Task Choose(Row step);
-  Task Upgrade(Row step);
-  Task Hire(Row step);
   Task Build(Row step);
-  Task ClosePanel(Row step);
+  Task Upgrade(Row step);
+  Task LookAt(Row step);
+  Task Hire(Row step);
   Task Serve(Row step);
-  Task WatchWheel(Row step);
+  Task ChooseChip(Row step);
+  Task Bet(Row step);
   Task LeaveRoulette(Row step);
-  Task Tap(Row step);
+  Task PointAtCards(Row step);
+  Task PointAtPieces(Row step);
+  Task PointAtBox(Row step);
 
   using Widgets = std::vector<std::string>;
-  // Until the message comes, or nothing useful can be tapped any more.
+  // Until one of the messages comes, or nothing useful can be tapped any more.
   Task Lead(Widgets widgets, std::shared_ptr<Heard> done, float darkness = 0);
   Task Await(std::shared_ptr<Heard> news);
-  Task LookAtArea(std::string area);
+  Task PointOnce(std::string widget);
+  Task CloseArea();
+  Task Arrival(std::shared_ptr<bool> there);  // of the camera
 
   Ref<Object> guest_;  // that the first lesson follows
+  int upgrades_ = 0;   // still to be done in the open area
+  bool hired_ = false;
+  int bets_ = 0;
 };

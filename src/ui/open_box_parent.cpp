@@ -11,6 +11,7 @@
 #include "player/global_data_manater.h"
 #include "ui/page.h"
 #include "ui/page_calls.h"
+#include "ui/page_frame.h"
 #include "ui/play_effect.h"
 
 namespace {
@@ -37,19 +38,16 @@ const PageCall kCall("Msg_UpdateCard", "OpenBoxParent");
 // Shows what was in a card box, card by card. Given: the request that it answers, and the cards as {"item": number}.
 class OpenBoxParent final : public Page {
  public:
-  void OnStart() override {
-    const std::string& kind = Player().boxid;
-    for (const char* part : {"Box", "Light"})
-      for (const std::string box : {"1", "2", "3"}) Show(part + ("/" + box), box == (kind.empty() ? "1" : kind));
-    Named("Box")->SetLocalEuler({0, 0, -3});
-    Tween::Rotate(Named("Box"), {0, 0, 3}, 0.06f).Loops(-1, engine::Loop::YoYo).Unscaled();
-    Tween::Scale(Named("Box"), 1.3f, kBoxSeconds).Ease(engine::Ease::InQuad).Unscaled();
-    AudioMannager::Instance().PlaySound("cardbox_open");
-    StartTask(Reveal(Given<std::string>(0), Given<std::string>(1)));
-  }
+  void OnStart() override { StartTask(Reveal(Given<std::string>(0), Given<std::string>(1))); }
 
  private:
   Task Reveal(std::string request, std::string cards) {
+    while (PageFrame::Find("OpenBoxParent")->object() != object()) {  // another one comes first
+      object()->SetSiblingIndex(0);
+      co_await NextFrame();
+    }
+    object()->SetAsLastSibling();
+    Shake();
     co_await RealSeconds(kBoxSeconds);
     Show("Box", false);
     PlayEffect("UI_lihe", Named("Light"), 3);
@@ -69,6 +67,16 @@ class OpenBoxParent final : public Page {
     Close();
   }
 
+  void Shake() const {
+    const std::string& kind = Player().boxid;
+    for (const char* part : {"Box", "Light"})
+      for (const std::string box : {"1", "2", "3"}) Show(part + ("/" + box), box == (kind.empty() ? "1" : kind));
+    Named("Box")->SetLocalEuler({0, 0, -3});
+    Tween::Rotate(Named("Box"), {0, 0, 3}, 0.06f).Loops(-1, engine::Loop::YoYo).Unscaled();
+    Tween::Scale(Named("Box"), 1.3f, kBoxSeconds).Ease(engine::Ease::InQuad).Unscaled();
+    AudioMannager::Instance().PlaySound("cardbox_open");
+  }
+
   static void FlyToTheAlbum() {
     const Ref<Object> album = Find("CardButton"), cards = PlayEffect("EFF_kapai_tuowei", nullptr, 1);
     if (album && cards) Tween::Move(cards, album->Position(), 1).Unscaled();
@@ -82,7 +90,7 @@ class OpenBoxParent final : public Page {
     const Widgets face(card);
     face.Text("Name", front.Text("name_" + LocalizationManager::Instance().LanguageName()));
     face.Picture("Icon", front.Text("card_picture"));
-    face.Text("num", "×" + std::to_string(number));
+    face.Text("num", "x" + std::to_string(number));
     AudioMannager::Instance().PlaySound("card_fly");
     card->SetLocalScale(Vec3(0.1f));
     Tween::MoveLocal(card, place, 0.5f).Unscaled();

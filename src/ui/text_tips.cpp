@@ -6,7 +6,7 @@
 
 ENGINE_COMPONENT(TextTips);
 
-using engine::Text;
+using engine::FadeGroup;
 using engine::Tween;
 
 namespace {
@@ -14,15 +14,15 @@ namespace {
 constexpr int kOrder = 200;  // above the pages
 constexpr float kRise = 100, kFade = 0.5f, kStay = 1;
 
-Ref<Object> MakeText() {
+Ref<Object> MakePlate() {
   const auto original = engine::BuiltIn<Template>("Text_tips");
   const Ref<Object> parent = Find("Canvas");
   if (!original || !parent) return nullptr;
-  const Ref<Object> text = Instantiate(original->Root(), parent);
-  const Ref<engine::Canvas> canvas = text->GetOrAdd<engine::Canvas>();
+  const Ref<Object> plate = Instantiate(original->Root(), parent);
+  const Ref<engine::Canvas> canvas = plate->GetOrAdd<engine::Canvas>();
   canvas->SetOverrideSorting(true);
   canvas->SetOrder(kOrder);
-  return text;
+  return plate;
 }
 
 }  // namespace
@@ -36,19 +36,19 @@ void TextTips::OnStart() {
 
 void TextTips::Show(const std::string& tip) {
   if (tip.empty()) return;
-  if (!debug_text_) debug_text_ = MakeText();
-  if (!debug_text_) return;
-  const Ref<Text> text = debug_text_->Get<Text>();
-  engine::KillTweens(text);
-  text->SetText(tip);
-  debug_text_->SetActive(true);
-  Tween::MoveLocalY(debug_text_, kRise, kFade).Unscaled();
-  Tween::Fade(text, 1, kFade).Unscaled().OnDone([this] { FadeOut(); });
+  if (!plate_) plate_ = MakePlate();
+  if (!plate_) return;
+  const Ref<FadeGroup> fade = plate_->Get<FadeGroup>();
+  engine::KillTweens(fade);
+  plate_->GetInChildren<engine::Text>(true)->SetText(tip);
+  plate_->SetActive(true);
+  Tween::MoveLocalY(plate_, kRise, kFade).Unscaled();
+  Tween::Fade(fade, 1, kFade).Unscaled().OnDone([this] { FadeOut(); });
 }
 
 void TextTips::FadeOut() {
-  Tween::Fade(debug_text_->Get<Text>(), 0, kFade).Delay(kStay).Unscaled().OnDone([this] {
-    debug_text_->SetLocalPosition(debug_text_->LocalPosition() - Vec3(0, kRise, 0));
-    debug_text_->SetActive(false);
+  Tween::Fade(plate_->Get<FadeGroup>(), 0, kFade).Delay(kStay).Unscaled().OnDone([this] {
+    plate_->SetLocalPosition(plate_->LocalPosition() - Vec3(0, kRise, 0));
+    plate_->SetActive(false);
   });
 }

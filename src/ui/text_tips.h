@@ -14,5 +14,5 @@ class TextTips : public Component, public MsgListener {
   void Show(const std::string& text);
   void FadeOut();
 
-  Ref<Object> debug_text_;  // ends with its scene
+  Ref<Object> plate_;  // ends with its scene
 };

@@ -119,7 +119,6 @@ TEST_F(RouletteTest, EverybodySeesWhatLiesOnTheTable) {
   one.Sit();
   one.Bet(1, 30);
   EXPECT_EQ(other.Sit()["G"], Json::parse(R"({"1":{"i":1,"g":30}})"));
-  EXPECT_EQ(Json::parse(one.client.Next("a030").back())["t"], 12) << "who is alone needn't wait";
   EXPECT_EQ(Json::parse(one.client.Next("a030").back())["c"], 2);
   other.Bet(1, 5);
   EXPECT_THAT(one.client.Next("a032"), ElementsAre("a032", "0", "1", "35"));

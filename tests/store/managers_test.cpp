@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui.h"
+#include "frame/tables/localization_manager.h"
 #include "store/general_manager.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
@@ -31,6 +32,7 @@ TEST(Managers, TellAboutThemselvesAndAreHiredOnce) {
   ASSERT_TRUE(game.Await([] { return !ForHire(); }));
   EXPECT_FALSE(Find("informationBoardTf"));
   EXPECT_EQ(InTheOffice(), 2U);
+  EXPECT_EQ(Game::Text("EmployButton"), UIText("Hired"));
   game.Tap("leftButton");
   game.Step(1);
   EXPECT_TRUE(ForHire());

@@ -31,6 +31,8 @@ TEST(TextTips, RiseAndGoWhileTheGameStands) {
   game.Step(1);
   EXPECT_FALSE(Find(kTip));
   EXPECT_EQ(tip->LocalPosition().y, 0);
+  Tell("three");
+  EXPECT_EQ(Game::Text(kTip), "three");
 }
 
 }  // namespace

@@ -153,13 +153,6 @@ void ControlllManager::Edit(bool areas_now) {
   Child("DrawMesh")->SetActive(areas_now);
 }
 
-// Ends a drag, whose step may be the one that is taken back.
-void ControlllManager::GoThroughSteps(bool (LayoutDraft::*undo_or_redo)()) {
-  items->LetGo();
-  areas->LetGo();
-  if ((draft.*undo_or_redo)()) Changed();
-}
-
 void ControlllManager::BtnListener(BtnName btnName, CallBack<BtnName> callBack) {
   LogInfo("BtnListener:{}", CSExtensions::EnumToString(btnName));
   switch (btnName) {
@@ -170,10 +163,10 @@ void ControlllManager::BtnListener(BtnName btnName, CallBack<BtnName> callBack) 
       Edit(true);
       break;
     case BtnName::Btn_undo:
-      GoThroughSteps(&LayoutDraft::Undo);
+      if (draft.Undo()) Changed();
       break;
     case BtnName::Btn_redo:
-      GoThroughSteps(&LayoutDraft::Redo);
+      if (draft.Redo()) Changed();
       break;
     case BtnName::Btn_save:
       Save();
@@ -207,7 +200,7 @@ void ControlllManager::BtnListener(BtnName btnName, CallBack<BtnName> callBack) 
 
 void ControlllManager::OnFrame() {
   if (changed_at_ > 0 && Time::Real() > changed_at_ + kIdle) KeepUnsaved();
-  if (!Input::Ctrl() || LayoutEditMode::Typing()) return;
+  if (!Input::Ctrl()) return;
   const bool shift = Input::KeyHeld(Key::LeftShift) || Input::KeyHeld(Key::RightShift);
   if (Input::KeyTyped(Key::Z)) BtnListener(shift ? BtnName::Btn_redo : BtnName::Btn_undo, {});
   if (Input::KeyTyped(Key::Y)) BtnListener(BtnName::Btn_redo, {});

@@ -39,7 +39,6 @@ class ControlllManager : public Component {
 
  private:
   void Edit(bool areas);
-  void GoThroughSteps(bool (LayoutDraft::*undo_or_redo)());
   void ReadMap();
   void KeepUnsaved();
 

@@ -49,8 +49,7 @@ void OpenAddress(const std::string& key) {
   const std::string address = UIText(key);
   if (AdManager::Browse && (address.starts_with("https://") || address.starts_with("http://")))
     AdManager::Browse(address);
-  else
-    Fire("Msg_Tips", {address});
+  Fire("Msg_Tips", {address});  // there may be no browser
 }
 
 }  // namespace
@@ -88,9 +87,7 @@ void AdManager::ShareCallback(const std::string& result) {
   if (!shared) return;
   Settings::SetInt("SHOWAPPRAISE_KEY", 1);
   if (Player().ShareTimes != 0 || Awaiting(SocketMessage::Net_share)) return;
-  SendForReward({SocketMessage::Net_share, " "}, instacne, [](bool granted) {
-    if (granted) FlyReward(Money::Diamonds);
-  });
+  SendForReward({SocketMessage::Net_share, " "});
 }
 
 void AdManager::OpenUserterm() { OpenAddress("UserTermURL"); }
