@@ -7,7 +7,6 @@
 #include <algorithm>
 #include <ctime>
 #include <filesystem>
-#include <fstream>
 #include <functional>
 #include <stdexcept>
 
@@ -23,6 +22,7 @@
 #include "player/map_data.h"
 #include "player/requests.h"
 #include "tests/support/game.h"
+#include "tests/support/kept_player.h"
 #include "tests/support/left_resort.h"
 #include "tests/support/own_process.h"
 #include "tests/support/pages.h"
@@ -58,12 +58,11 @@ double Frame() {
 void LeaveEverything(const std::string& folder, const std::vector<std::string>& maps) {
   for (const std::string& map : maps)
     support::WaitFor(support::InAProcess([&] { support::LeaveResort(folder, map, support::Built::Full); }));
-  const std::string file = folder + "/accounts.json";
-  engine::Json accounts = engine::Json::parse(std::ifstream(file));
-  engine::Json& cards = accounts["players"][0]["cards"] = engine::Json::array();
+  engine::Json player = support::KeptPlayer(folder);
+  engine::Json& cards = player["cards"] = engine::Json::array();
   for (int card = 1; card <= kPeopleOfCards; ++card)
     cards.push_back({{"i", std::to_string(card)}, {"l", 1}, {"s", "3"}});
-  std::ofstream(file) << accounts;
+  support::KeepPlayer(folder, player);
 }
 
 void Fill() {
@@ -129,7 +128,7 @@ void Pages(const std::string& folder) {
   for (const std::string& page : support::Pages()) {
     const std::string copy = folder + "/" + page;
     std::filesystem::create_directory(copy);
-    std::filesystem::copy(folder + "/accounts.json", copy);
+    std::filesystem::copy(folder + "/accounts.db", copy);
     good = support::WaitFor(support::InAProcess([&] { OpenPage(copy, page); })) && good;
   }
   if (!good) throw std::runtime_error("not every page opens in time");

@@ -1,214 +1,107 @@
 #include "server/accounts.h"
 
-#include <fcntl.h>
+#include <SQLiteCpp/Statement.h>
+#include <SQLiteCpp/VariadicBind.h>
 #include <fmt/format.h>
 #include <spdlog/spdlog.h>
-#include <sys/file.h>
-#include <sys/random.h>
-#include <sys/stat.h>
-#include <unistd.h>
+#include <sqlite3.h>
 
 #include <algorithm>
-#include <cerrno>
 #include <csignal>
 #include <ctime>
 #include <fstream>
-#include <iterator>
 #include <stdexcept>
-#include <system_error>
+
+#include "server/chance.h"
 
 namespace server {
 namespace {
 
-constexpr int kFirstId = 1001;
+namespace fs = std::filesystem;
+
+constexpr int kVersion = 1;
+constexpr const char* kTables = R"(
+  CREATE TABLE players (number INTEGER PRIMARY KEY, account TEXT UNIQUE, device TEXT, state TEXT);
+  CREATE INDEX devices ON players (device);
+  CREATE TABLE shared (id INTEGER PRIMARY KEY, state TEXT);
+  PRAGMA user_version = 1)";
+constexpr const char* kBegin = "BEGIN IMMEDIATE";      // one is open all the time, which keeps other servers out
 constexpr double kLatest = 60.0 * 365 * 24 * 60 * 60;  // the client counts seconds in 32 bits
-constexpr std::chrono::minutes kKeepEvery{10};
+constexpr std::chrono::minutes kCopyEvery{10};
 
-std::runtime_error Failed(std::string_view what, const std::filesystem::path& file) {
-  return std::runtime_error(
-      fmt::format("can't {} '{}': {}", what, file.string(), std::generic_category().message(errno)));
+SQLite::Database InMemory() { return {":memory:", SQLite::OPEN_READWRITE}; }
+
+SQLite::Database OnlyForOwner(const fs::path& file) {
+  std::ofstream(file, std::ios::app);
+  fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write);
+  return {file, SQLite::OPEN_READWRITE};
 }
 
-class File {
- public:
-  File(const std::filesystem::path& path, int flags) : number_(::open(path.c_str(), flags | O_CLOEXEC, 0600)) {
-    if (number_ < 0) throw Failed("open", path);
-  }
-  ~File() { ::close(number_); }
-  File(const File&) = delete;
-  int Number() const { return number_; }
-
- private:
-  int number_;
-};
-
-// What the file held from this place on is gone.
-void WriteDurably(const std::filesystem::path& path, std::string_view text, std::size_t from = 0) {
-  File file(path, O_WRONLY | O_CREAT);
-  ::fchmod(file.Number(), 0600);
-  const auto place = static_cast<off_t>(from);
-  if (::ftruncate(file.Number(), place) != 0 || ::lseek(file.Number(), place, SEEK_SET) < 0)
-    throw Failed("write", path);
-  while (!text.empty()) {
-    const ssize_t written = ::write(file.Number(), text.data(), text.size());
-    if (written < 0 && errno == EINTR) continue;
-    if (written <= 0) throw Failed("write", path);
-    text.remove_prefix(static_cast<std::size_t>(written));
-  }
-  if (::fsync(file.Number()) != 0) throw Failed("write", path);
+StoredAccounts ReadEarlier(const fs::path& copy, const fs::path& old) {
+  if (!fs::exists(copy)) return ReadOldFile(old);
+  SQLite::Database database = OnlyForOwner(copy);
+  return ReadDatabase(database);
 }
 
-// Files that are new in it, or have another name now, outlast a crash.
-void KeepNames(const std::filesystem::path& folder) {
-  File file(folder, O_RDONLY | O_DIRECTORY);
-  ::fsync(file.Number());
-}
-
-// Puts one file in the place of another, so that there is always a whole one.
-void Replace(const std::filesystem::path& fresh, const std::filesystem::path& path) {
-  if (::rename(fresh.c_str(), path.c_str()) != 0) throw Failed("replace", path);
-  KeepNames(path.parent_path());
-}
-
-// What the file holds now keeps a second name, also when the first one gets something new.
-void KeepBeside(const std::filesystem::path& path, const std::filesystem::path& name) {
-  const std::filesystem::path fresh = name.string() + ".new";
-  std::error_code failed;
-  std::filesystem::remove(fresh, failed);
-  std::filesystem::create_hard_link(path, fresh, failed);
-  if (!failed) std::filesystem::rename(fresh, name, failed);
-  if (failed) spdlog::warn("server: can't keep '{}': {}", name.string(), failed.message());
-}
-
-// The players' lines of a file that makes no sense as a whole. Its head stands in the first line.
-Json WhatIsWhole(std::string_view text) {
-  Json json = {{"saves", 0}, {"clock", 0}, {"clock_ahead", 0}, {"players", Json::array()}};
-  bool head = true;
-  for (std::string_view line : Split(text, '\n')) {
-    while (line.ends_with(',') || line.ends_with('\r')) line.remove_suffix(1);
-    const Json part = Json::parse(std::string(line) + (head ? "]}" : ""), nullptr, false);
-    if (!part.is_object()) {
-      // damaged
-    } else if (head) {
-      for (const char* number : {"saves", "clock", "clock_ahead"}) json[number] = part.value(number, Json(0));
-    } else {
-      json["players"].push_back(part);
-    }
-    head = false;
-  }
-  return json;
-}
+std::string Text(const Json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); }
 
 }  // namespace
 
-std::string RandomHex(std::size_t bytes) {
-  std::string raw(bytes, '\0');
-  if (::getrandom(raw.data(), raw.size(), 0) != static_cast<ssize_t>(raw.size()))
-    throw std::runtime_error("no secure random source");
-  std::string text;
-  for (char c : raw) text += fmt::format("{:02x}", static_cast<unsigned char>(c));
-  return text;
-}
-
-Accounts::Accounts(std::filesystem::path file) : file_(std::move(file)) {
-  if (file_.empty()) return;
-  file_ = std::filesystem::absolute(file_);
-  last_good_ = file_.string() + ".last";
-  changes_ = file_.string() + ".changes";
+Accounts::Accounts(fs::path file) : file_(std::move(file)), database_(InMemory()) {
+  if (file_.empty()) {
+    database_.exec(kTables);
+    database_.exec(kBegin);
+    return;
+  }
   std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow is an error of the write, not the end of the program
-  std::filesystem::create_directories(file_.parent_path());
-  const std::string lock = file_.string() + ".lock";
-  lock_ = ::open(lock.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-  if (lock_ < 0) throw Failed("open", lock);
-  try {
-    if (::flock(lock_, LOCK_EX | LOCK_NB) != 0)
-      throw std::runtime_error(fmt::format("another server uses the accounts in '{}'", file_.string()));
-    if (std::filesystem::exists(file_)) Load();
-  } catch (...) {
-    ::close(lock_);
-    throw;
-  }
+  file_ = fs::absolute(file_).replace_extension(".db");
+  copy_ = file_.string() + ".last";
+  fs::create_directories(file_.parent_path());
+  const bool empty = !fs::exists(file_) || fs::is_empty(file_);
+  Open();
+  StoredAccounts stored;
+  if (!empty) stored = ReadDatabase(database_);
+  if (stored.version > kVersion)
+    throw std::runtime_error(fmt::format("'{}' belongs to a newer version of the game", file_.string()));
+  Take(stored);
+  if (!stored.whole) SetAside();
+  if (empty || !stored.whole) Renew();
 }
 
-Accounts::~Accounts() {
-  if (lock_ >= 0) ::close(lock_);
-}
-
-void Accounts::Load() {
-  if (!Read(file_)) Repair();
-  ReadChanges();
-}
-
-void Accounts::Repair() {
-  const std::size_t whole = players_.size();
-  SetAside();
-  if (std::filesystem::exists(last_good_)) Read(last_good_);
-  kept_at_ = std::chrono::steady_clock::now();  // it stays for now: what replaces it holds no more than this
-  spdlog::error("server: {} players read, {} more taken from '{}'", whole, players_.size() - whole,
-                last_good_.string());
-  for (const auto& [account, player] : players_) changed_.insert(account);
-}
-
-// Adds the players that aren't known yet. False when something in the file was damaged.
-bool Accounts::Read(const std::filesystem::path& file) {
-  std::ifstream stream(file, std::ios::binary);
-  if (!stream) throw Failed("read", file);
-  const std::string text{std::istreambuf_iterator<char>(stream), {}};
-  Json json = Json::parse(text, nullptr, false);
-  bool whole = json.is_object() && json.contains("players") && json["players"].is_array();
-  if (!whole) json = WhatIsWhole(text);
-  const auto keep = [&](const Json& number, auto& latest) {
-    if (number.is_number() && number >= 0 && number < kLatest)
-      latest = std::max(latest, number.get<std::remove_cvref_t<decltype(latest)>>());
-    else
-      whole = false;
-  };
-  keep(json.value("saves", Json(0)), saves_);
-  keep(json.value("clock", Json(0)), clock_.time);  // older files have none
-  keep(json.value("clock_ahead", Json()), clock_.ahead);
-  for (const Json& entry : json["players"]) {
-    try {
-      Take(entry);
-    } catch (const std::exception&) {  // its text would quote the file, and with it secrets
-      whole = false;
-    }
-  }
-  return whole;
-}
-
-// A line that a crash has cut off was told to nobody.
-void Accounts::ReadChanges() {
-  std::ifstream stream(changes_, std::ios::binary);
-  const std::int64_t in_file = saves_;
-  for (std::string line; std::getline(stream, line);) {
-    try {
-      const Json change = Json::parse(line);
-      if (change.at("saves") <= in_file) continue;
-      Player player = PlayerFromJson(change.at("player"));
-      const std::string account = player.account;
-      players_.insert_or_assign(account, std::move(player));
-      saved_[account] = change.at("player").dump();
-      saves_ = std::max(saves_, change.at("saves").get<std::int64_t>());
-      clock_ = {std::max(clock_.time, change.at("clock").get<double>()), change.at("clock_ahead").get<double>()};
-    } catch (const std::exception&) {  // its text would quote the line
-      spdlog::error("server: a damaged line in '{}' is left out", changes_.string());
-    }
-  }
-}
-
-void Accounts::Take(const Json& entry) {
-  Player player = PlayerFromJson(entry);
-  const auto same_number = [&](const auto& other) { return other.second.id == player.id; };
-  if (std::any_of(players_.begin(), players_.end(), same_number)) return;
-  const std::string account = player.account;
-  if (players_.emplace(account, std::move(player)).second) saved_[account] = entry.dump();
+void Accounts::Open() {
+  database_ = OnlyForOwner(file_);
+  database_.tryExec("PRAGMA journal_mode = WAL");
+  if (database_.tryExec(kBegin) == SQLITE_BUSY)
+    throw std::runtime_error(fmt::format("another server uses the accounts in '{}'", file_.string()));
 }
 
 void Accounts::SetAside() {
   std::string aside = fmt::format("{}.broken-{}", file_.string(), std::time(nullptr));
-  while (std::filesystem::exists(aside)) aside += '+';
-  if (::rename(file_.c_str(), aside.c_str()) != 0) throw Failed("set aside", file_);
-  spdlog::error("server: accounts file damaged, set aside as '{}'", aside);
+  while (fs::exists(aside)) aside += '+';
+  spdlog::error("server: accounts damaged, {} players can be read; set aside as '{}'", players_.size(), aside);
+  database_ = InMemory();
+  fs::rename(file_, aside);
+  Open();
+}
+
+// Writes a new file. Players who are missing come from the last good copy, or from the file of before the database.
+void Accounts::Renew() {
+  database_.exec(kTables);
+  StoredAccounts earlier = ReadEarlier(copy_, fs::path(file_).replace_extension(".json"));
+  Take(earlier);
+  if (!players_.empty()) spdlog::warn("server: {} players taken over into '{}'", players_.size(), file_.string());
+  for (const auto& [account, player] : players_) changed_.insert(account);
+  Commit();
+  next_copy_ = std::chrono::steady_clock::now() + kCopyEvery;  // the last one holds no less than this file
+}
+
+// Adds the players that aren't known yet.
+void Accounts::Take(StoredAccounts& stored) {
+  std::set<int> numbers;
+  for (const auto& [account, player] : players_) numbers.insert(player.id);
+  for (Player& player : stored.players)
+    if (numbers.insert(player.id).second) players_.try_emplace(std::string(player.account), std::move(player));
+  if (shared_.empty()) shared_ = std::move(stored.shared);
 }
 
 Player* Accounts::Find(const std::string& account) {
@@ -217,47 +110,46 @@ Player* Accounts::Find(const std::string& account) {
 }
 
 Player* Accounts::FindDevice(const std::string& device) {
-  for (auto& [account, player] : players_)
-    if (player.device == device) return &player;
-  return nullptr;
-}
-
-Player* Accounts::FindNumber(int id) {
-  for (auto& [account, player] : players_)
-    if (player.id == id) return &player;
-  return nullptr;
+  SQLite::Statement row(database_, "SELECT account FROM players WHERE device = ?");
+  row.bind(1, device);
+  return row.executeStep() ? Find(row.getColumn(0)) : nullptr;
 }
 
 Player* Accounts::Latest() {
-  Player* latest = nullptr;
-  for (auto& [account, player] : players_)
-    if (!latest || player.CurrentMap().active_at > latest->CurrentMap().active_at) latest = &player;
-  return latest;
+  const auto latest = std::ranges::max_element(
+      players_, {}, [](const auto& entry) { return entry.second.maps.at(entry.second.map_id).active_at; });
+  return latest == players_.end() ? nullptr : &latest->second;
 }
 
 Player& Accounts::Add(Player player) {
-  player.account = RandomHex(16);
+  if (player.account.empty()) player.account = RandomHex(16);
   player.guid = RandomHex(8);
-  player.id = kFirstId;
-  for (const auto& [account, other] : players_) player.id = std::max(player.id, other.id + 1);
+  player.id = database_.execAndGet("SELECT ifnull(max(number), 1000) + 1 FROM players");
   player.name = fmt::format("Player{}", player.id);
   const std::string account = player.account;
   Player& added = players_.emplace(account, std::move(player)).first->second;
   Changed(added);
+  Write({account});
   return added;
 }
 
-void Accounts::Changed(const Player& player) { changed_.insert(player.account); }
+void Accounts::Forget(const Player& player) {
+  database_.tryExec(fmt::format("DELETE FROM players WHERE number = {}", player.id));
+  changed_.erase(player.account);
+  players_.erase(players_.find(player.account));
+}
+
+ClockState Accounts::Clock() const {
+  const double time = shared_.value("clock", 0.0);
+  return {time < kLatest ? time : 0, shared_.value("clock_ahead", 0.0)};
+}
 
 bool Accounts::Save(ClockState clock) {
   if (changed_.empty() && !failing_) return true;
-  clock_ = clock;
-  ++saves_;
-  Entries fresh;
-  for (const std::string& account : changed_)
-    fresh[account] = ToJson(players_.at(account)).dump(-1, ' ', false, Json::error_handler_t::replace);
+  shared_["clock"] = clock.time;
+  shared_["clock_ahead"] = clock.ahead;
   try {
-    if (!file_.empty()) Write(fresh);
+    Commit();
   } catch (const std::exception& error) {
     if (!failing_) spdlog::error("server: accounts not saved, nothing is paid until they are: {}", error.what());
     failing_ = true;
@@ -266,59 +158,52 @@ bool Accounts::Save(ClockState clock) {
   }
   if (failing_) spdlog::info("server: accounts saved again");
   failing_ = false;
-  changed_.clear();
-  for (auto& [account, entry] : fresh) saved_[account] = std::move(entry);
   return true;
 }
 
-std::string Accounts::Head() const {
-  return fmt::format(R"({{"saves":{},"clock":{:.0f},"clock_ahead":{})", saves_, clock_.time, clock_.ahead);
+void Accounts::Commit() {
+  Write(changed_);
+  SQLite::Statement row(database_, "INSERT OR REPLACE INTO shared VALUES (1, ?)");
+  row.bind(1, Text(shared_));
+  row.exec();
+  database_.exec("COMMIT");
+  changed_.clear();
+  KeepCopy();
+  database_.tryExec(kBegin);
 }
 
-void Accounts::Write(const Entries& fresh) {
-  const auto now = std::chrono::steady_clock::now();
-  if (size_ > LargeFile && size_of_changes_ < size_ && now < whole_at_ + kKeepEvery) return WriteChanges(fresh);
-  std::string text = Head() + ",\"players\":[";
-  for (const auto& [account, player] : players_) {
-    const auto found = fresh.find(account);
-    if (text.back() != '[') text += ',';
-    (text += '\n') += found == fresh.end() ? saved_.at(account) : found->second;
+void Accounts::Write(const std::set<std::string>& accounts) {
+  SQLite::Statement row(database_, "INSERT OR REPLACE INTO players VALUES (?, ?, ?, ?)");
+  for (const std::string& account : accounts) {
+    const Player& player = players_.at(account);
+    SQLite::bind(row, player.id, account, player.device, Text(ToJson(player)));
+    row.exec();
+    row.reset();
   }
-  text += "\n]}\n";
-  const std::filesystem::path whole = file_.string() + ".new";
-  WriteDurably(whole, text);
-  if (std::filesystem::exists(file_) && (kept_at_ == decltype(kept_at_){} || now > kept_at_ + kKeepEvery)) {
-    KeepBeside(file_, last_good_);
-    kept_at_ = now;
-  }
-  Replace(whole, file_);
-  whole_at_ = now;
-  size_ = text.size();
-  size_of_changes_ = 0;
-  std::error_code ignored;  // changes from before this file don't count any more
-  std::filesystem::remove(changes_, ignored);
 }
 
-void Accounts::WriteChanges(const Entries& fresh) {
-  std::string text;
-  for (const auto& [account, entry] : fresh) text += Head() + ",\"player\":" + entry + "}\n";
-  try {
-    WriteDurably(changes_, text, size_of_changes_);
-  } catch (...) {
-    std::error_code ignored;  // the next one cuts off what is left, too
-    std::filesystem::resize_file(changes_, size_of_changes_, ignored);
-    throw;
-  }
-  if (size_of_changes_ == 0) KeepNames(file_.parent_path());
-  size_of_changes_ += text.size();
-}
-
-// A new player has not been saved yet and stays.
 void Accounts::Undo() {
+  for (const char* step : {"ROLLBACK", kBegin}) database_.tryExec(step);
+  SQLite::Statement row(database_, "SELECT state FROM players WHERE account = ?");
   for (const std::string& account : changed_) {
-    const auto found = saved_.find(account);
-    if (found != saved_.end()) players_.at(account) = PlayerFromJson(Json::parse(found->second));
+    row.bind(1, account);
+    if (row.executeStep()) players_.at(account) = PlayerFromJson(Json::parse(row.getColumn(0).getString()));
+    row.reset();  // a new player has not been saved yet and stays
   }
+  shared_ = Json::parse(database_.execAndGet("SELECT state FROM shared").getString());
+}
+
+void Accounts::KeepCopy() try {
+  const auto now = std::chrono::steady_clock::now();
+  if (file_.empty() || now < next_copy_) return;
+  next_copy_ = now + kCopyEvery;
+  const fs::path fresh = copy_.string() + ".new";
+  fs::remove(fresh);
+  OnlyForOwner(fresh);
+  database_.backup(fresh.c_str(), SQLite::Database::Save);
+  fs::rename(fresh, copy_);
+} catch (const std::exception& error) {
+  spdlog::warn("server: can't keep a copy of the accounts: {}", error.what());
 }
 
 }  // namespace server

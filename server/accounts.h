@@ -1,69 +1,56 @@
 #pragma once
 
 #include <chrono>
-#include <cstdint>
 #include <filesystem>
 #include <map>
 #include <set>
 #include <string>
 
 #include "server/clock.h"
+#include "server/stored_accounts.h"
 
 namespace server {
 
-// Every player, kept between runs in one file that only its owner can read. Once it has grown large, it is written anew
-// only now and then, and what has changed since stands beside it. Without a file they last as long as the object.
+// Every player, kept between runs in a database that only its owner can read. Without a file they last as long as the
+// object.
 class Accounts {
  public:
-  static inline std::size_t LargeFile = 1 << 20;  // bytes
-
   // Throws std::runtime_error when the file can't be used at all. What is damaged in it is replaced by what the last
-  // good file holds, and a copy is set aside.
+  // good copy holds, and the file is set aside. A new one takes over what stands beside it as .json.
   explicit Accounts(std::filesystem::path file);
-  ~Accounts();
-  Accounts(const Accounts&) = delete;
 
   Player* Find(const std::string& account);
   Player* FindDevice(const std::string& device);
-  Player* FindNumber(int id);
   Player* Latest();  // who played last; null when there is nobody
   const std::map<std::string, Player>& All() const { return players_; }
-  Player& Add(Player player);  // gives it its secret and its number
+  Player& Add(Player player);  // gives it its number, and a secret if it has none
+  void Forget(const Player& player);
 
-  void Changed(const Player& player);
-  // Writes what changed. After it returns true a crash loses nothing; after false the players are as they were when
-  // they were last saved, and the next call tries again.
+  void Changed(const Player& player) { changed_.insert(player.account); }
+  Json& Shared() { return shared_; }  // what belongs to all players, saved with the next one
+  // Writes what changed. After it returns true a crash loses nothing; after false everything is as it was last saved,
+  // and the next call tries again.
   bool Save(ClockState clock);
   bool Failing() const { return failing_; }
-  ClockState Clock() const { return clock_; }
+  ClockState Clock() const;
 
  private:
-  void Load();
-  void Repair();
-  bool Read(const std::filesystem::path& file);
-  void ReadChanges();
-  void Take(const Json& entry);
+  void Open();
   void SetAside();
-  using Entries = std::map<std::string, std::string>;  // players as they stand in the file, by account
-  std::string Head() const;
-  void Write(const Entries& fresh);
-  void WriteChanges(const Entries& fresh);
+  void Renew();
+  void Take(StoredAccounts& stored);
+  void Commit();
+  void Write(const std::set<std::string>& accounts);
   void Undo();
+  void KeepCopy();
 
-  std::filesystem::path file_, last_good_, changes_;
-  int lock_ = -1;
+  std::filesystem::path file_, copy_;
+  SQLite::Database database_;  // always in a transaction, which keeps other servers out
   std::map<std::string, Player> players_;
-  Entries saved_;
   std::set<std::string> changed_;
-  std::chrono::steady_clock::time_point kept_at_{};   // when the last good file was renewed
-  std::chrono::steady_clock::time_point whole_at_{};  // when the file was
-  std::size_t size_ = 0, size_of_changes_ = 0;        // bytes of this run
-  std::int64_t saves_ = 0;                            // tells changes that are in the file from those after it
-  ClockState clock_;
+  Json shared_ = Json::object();
+  std::chrono::steady_clock::time_point next_copy_{};
   bool failing_ = false;
 };
-
-// From the system's secure source.
-std::string RandomHex(std::size_t bytes);
 
 }  // namespace server

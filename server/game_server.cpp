@@ -21,9 +21,13 @@ using asio::ip::tcp;
 
 constexpr std::string_view kHeart = "9998", kHeartAnswer = "a003";
 
-constexpr std::size_t kMostSessions = 256;
 constexpr std::chrono::seconds kTimeToLogIn{30};
+constexpr int kAcceptAtOnce = 16;                   // between two writes to the disk
 constexpr std::chrono::seconds kTimeToAskAgain{5};  // after a lost connection
+
+bool IsAccount(const std::string& text) {
+  return text.size() == 32 && text.find_first_not_of("0123456789abcdef") == text.npos;
+}
 
 }  // namespace
 
@@ -39,7 +43,7 @@ class GameServer::Impl {
                .rules = rules_,
                .accounts = accounts_,
                .clock = clock_,
-               .random = std::mt19937_64(options_.seed.value_or(std::random_device{}())),
+               .random = Chance(options_.seed),
                .cheats = options_.cheats,
                .till = options_.till,
                .always_open = options_.map,
@@ -60,6 +64,7 @@ class GameServer::Impl {
   void Run();
   void Accept();
   void Open(tcp::socket socket);
+  std::shared_ptr<Session> WhoMakesRoom(const std::string& peer);
   void Closed(Session& session);
   void Tick();
   void DoWhatIsDue();
@@ -115,7 +120,7 @@ void GameServer::Impl::Start() {
     throw;
   }
   ticker_ = std::make_unique<asio::steady_timer>(*io_);
-  Accept();
+  for (int i = 0; i < kAcceptAtOnce; ++i) Accept();
   Tick();
   thread_ = std::thread([this] { Run(); });
   spdlog::info("server: listening on {}:{}", options_.address, options_.port);
@@ -176,23 +181,34 @@ void GameServer::Impl::Accept() {
   });
 }
 
-// When the house is full, whoever has waited longest without logging in makes room, or who has been silent for longer
-// than any player's game.
 void GameServer::Impl::Open(tcp::socket socket) {
-  if (sessions_.size() >= kMostSessions) {
-    const auto since = [](const auto& session) {
-      return std::pair(session->player != 0, session->player != 0 ? session->Heard() : session->Opened());
-    };
-    const auto silent = std::ranges::min_element(sessions_, {}, since);
-    const auto latest = std::chrono::steady_clock::now() - Session::LongestSilence;
-    if ((*silent)->player != 0 && (*silent)->Heard() > latest) return;  // the socket closes itself
-    std::shared_ptr(*silent)->Close();
-  }
   const auto session = std::make_shared<Session>(
       std::move(socket), Session::Events{.line = [this](Session& s, std::string_view line) { HandleLine(s, line); },
                                          .closed = [this](Session& s) { Closed(s); }});
+  if (sessions_.size() >= options_.most_connections) {
+    const std::shared_ptr<Session> other = WhoMakesRoom(session->Peer());
+    if (!other) return;  // the new one closes itself
+    other->Close();
+  }
   sessions_.insert(session);
   session->Start();
+}
+
+// When the house is full: whoever has waited longest without logging in, or has been silent for longer than any
+// player's game. Else somebody of the machine that has the most connections, unless the newcomer's has as many.
+std::shared_ptr<Session> GameServer::Impl::WhoMakesRoom(const std::string& peer) {
+  std::map<std::string, int> connections;
+  for (const auto& session : sessions_) ++connections[session->Peer()];
+  const auto most = std::ranges::max_element(connections, {}, [](const auto& entry) { return entry.second; });
+  const bool crowded = most->second > connections[peer] + 1;
+  const auto latest = std::chrono::steady_clock::now() - Session::LongestSilence;
+  const auto rank = [&](const auto& session) {
+    if (session->player == 0) return std::pair(0, session->Opened());
+    if (session->Heard() <= latest) return std::pair(1, session->Heard());
+    return std::pair(crowded && session->Peer() == most->first ? 2 : 3, session->Heard());
+  };
+  const auto first = std::ranges::min_element(sessions_, {}, rank);
+  return rank(*first).first < 3 ? *first : nullptr;
 }
 
 void GameServer::Impl::Closed(Session& session) {
@@ -204,6 +220,10 @@ void GameServer::Impl::Closed(Session& session) {
     accounts_.Changed(player);
     players_.erase(found);
     spdlog::info("server: player {} left", player.id);
+    if (!player.asked && acceptor_->is_open()) {  // when the server ends, he hasn't left
+      arrived_.erase(player.id);
+      accounts_.Forget(player);
+    }
   }
   sessions_.erase(session.shared_from_this());
 }
@@ -254,6 +274,7 @@ void GameServer::Impl::HandleLine(Session& session, std::string_view line) try {
   if (accounts_.Failing()) return Refuse(session, request);
   if (login) return LogIn(session, request);
   Player& player = *players_.at(session.player).second;
+  player.asked = true;
   if (request.Id() == kHeart) {
     accounts_.Changed(player);
     return Hold(session, line, Line(kHeartAnswer, {}));
@@ -270,7 +291,9 @@ void GameServer::Impl::HandleLine(Session& session, std::string_view line) try {
 void GameServer::Impl::Refuse(Session& session, const Request& request) {
   if (request.IsLogin()) return session.Close();
   if (request.Id() == kHeart) return session.Send(Line(kHeartAnswer, {}));
-  session.Send(RefuseRequest(world_, *players_.at(session.player).second, request, "accounts not saved"));
+  const auto found = players_.find(session.player);
+  if (found == players_.end()) return;  // the login was refused, too
+  session.Send(RefuseRequest(world_, *found->second.second, request, "accounts not saved"));
 }
 
 void GameServer::Impl::LogIn(Session& session, const Request& request) {
@@ -278,8 +301,10 @@ void GameServer::Impl::LogIn(Session& session, const Request& request) {
   if (!player || (session.player != 0 && session.player != player->id)) return session.Close();
   // The connection that the player had before is lost, even if that hasn't shown yet; or another game plays there.
   const auto before = players_.find(player->id);
-  if (before != players_.end() && before->second.first != &session)
+  if (before != players_.end() && before->second.first != &session) {
+    player->asked = true;
     before->second.first->Close(Line("a000", {"PLAYED_ELSEWHERE"}));
+  }
   if (session.player == 0) {
     // Whoever only lost the connection stays where he has gone since.
     if (!options_.map.empty() && arrived_.insert(player->id).second) PlaceOn(world_, *player, options_.map);
@@ -294,8 +319,11 @@ void GameServer::Impl::LogIn(Session& session, const Request& request) {
 
 Player* GameServer::Impl::PlayerFor(const Request& request) {
   if (request.Id() == "7000") {
-    if (Player* known = accounts_.Find(request.Text(1))) return known;
-    return &accounts_.Add(NewPlayer(world_, options_.first_lesson));
+    const std::string& account = request.Text(1);
+    if (Player* known = accounts_.Find(account)) return known;
+    Player fresh = NewPlayer(world_, options_.first_lesson);
+    if (IsAccount(account)) fresh.account = account;  // forgotten here, but his game goes on naming it
+    return &accounts_.Add(std::move(fresh));
   }
   const std::optional<std::string> device = tokens_.Device(request.Text(1));
   if (!device) return nullptr;

@@ -17,6 +17,8 @@ struct Options {
   int port = 6001;     // 0 = any free one
   int http_port = -1;  // -1 = none, 0 = any free one
 
+  std::size_t most_connections = 256;
+
   std::filesystem::path accounts{};             // file; empty = players last as long as the server object
   std::string packed_tables{};                  // the text of the packed content's tables.json
   std::vector<std::filesystem::path> tables{};  // folders of NAME.tsv, which stand in place of those

@@ -10,6 +10,8 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <mutex>
+#include <set>
 #include <stdexcept>
 #include <thread>
 
@@ -20,6 +22,13 @@ namespace {
 
 // The client's addresses of the platform folder, and the folder's files without it.
 constexpr const char* kUpdatePaths[] = {"/Quenby_CN/Android", "/Android", "/"};
+
+// Where the game sends a player who needs a new version of the program.
+constexpr const char* kProgramPath = "/Quenby_CN/?";
+constexpr const char* kProgramPage = R"(<!doctype html><meta charset="utf-8"><title>Resort</title>
+<p>游戏有新版本了。请到您获取本游戏的地方更新，您的度假村会保留。
+<p>A new version of the game is out. Get it where you got this one: your resort stays as you left it.
+)";
 
 bool IsDeviceId(const std::string& text) {
   return text.size() == 32 && text.find_first_not_of("0123456789abcdefABCDEF") == text.npos;
@@ -39,20 +48,18 @@ constexpr std::size_t kLongestRequest = 16 * 1024;
 constexpr std::chrono::seconds kTimeToAsk{2};
 constexpr int kThreads = 32, kMostWaiting = 32;
 constexpr int kMostConnecting = 128;
-constexpr timeval kPatience{5, 0};  // for a peer that reads nothing
+constexpr std::chrono::seconds kTimeToRead{5};  // an answer, and for its length:
+constexpr std::size_t kLeastSpeed = 32 * 1024;  // bytes a second
+constexpr int kMostOnTheWay = 64 * 1024;        // bytes that the system takes before they are read
 
 // One connection with one request. What the library reads of it ends where no honest request goes on.
 class ShortStream : public httplib::Stream {
  public:
   explicit ShortStream(socket_t socket) : socket_(socket) {
-    ::setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &kPatience, sizeof kPatience);
+    ::setsockopt(socket, SOL_SOCKET, SO_SNDBUF, &kMostOnTheWay, sizeof kMostOnTheWay);
   }
 
-  bool is_readable() const override {
-    const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end_ - std::chrono::steady_clock::now());
-    pollfd wait{socket_, POLLIN, 0};
-    return left_ > 0 && left.count() > 0 && ::poll(&wait, 1, static_cast<int>(left.count())) > 0;
-  }
+  bool is_readable() const override { return left_ > 0 && Ready(POLLIN, begin_ + kTimeToAsk); }
   bool is_writable() const override { return true; }
   ssize_t read(char* to, std::size_t size) override {
     if (!is_readable()) return -1;
@@ -60,15 +67,30 @@ class ShortStream : public httplib::Stream {
     if (count > 0) left_ -= static_cast<std::size_t>(count);
     return count;
   }
-  ssize_t write(const char* from, std::size_t size) override { return ::send(socket_, from, size, MSG_NOSIGNAL); }
+  ssize_t write(const char* from, std::size_t size) override {
+    for (std::size_t sent = 0; sent < size;) {
+      if (!Ready(POLLOUT, begin_ + kTimeToRead + std::chrono::seconds(written_ / kLeastSpeed))) return -1;
+      const ssize_t count = ::send(socket_, from + sent, size - sent, MSG_NOSIGNAL | MSG_DONTWAIT);
+      if (count < 0) return -1;
+      sent += static_cast<std::size_t>(count);
+      written_ += static_cast<std::size_t>(count);
+    }
+    return static_cast<ssize_t>(size);
+  }
   void get_remote_ip_and_port(std::string& /*ip*/, int& /*port*/) const override {}
   void get_local_ip_and_port(std::string& /*ip*/, int& /*port*/) const override {}
   socket_t socket() const override { return socket_; }
 
  private:
+  bool Ready(short event, std::chrono::steady_clock::time_point end) const {
+    const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
+    pollfd wait{socket_, event, 0};
+    return left.count() > 0 && ::poll(&wait, 1, static_cast<int>(left.count())) > 0;
+  }
+
   socket_t socket_;
-  std::size_t left_ = kLongestRequest;
-  std::chrono::steady_clock::time_point end_ = std::chrono::steady_clock::now() + kTimeToAsk;
+  std::size_t left_ = kLongestRequest, written_ = 0;
+  std::chrono::steady_clock::time_point begin_ = std::chrono::steady_clock::now();
 };
 
 // Set while a connection is handled only to be closed.
@@ -103,9 +125,24 @@ class ShortServer : public httplib::Server {
     new_task_queue = [] { return new ShortQueue; };
   }
 
+  // Without waiting for anybody who reads or asks.
+  void End() {
+    {
+      const std::lock_guard lock(mutex_);
+      ended_ = true;
+      for (socket_t socket : open_) ::shutdown(socket, SHUT_RDWR);
+    }
+    stop();
+  }
+
  private:
+  bool Enter(socket_t socket) {
+    const std::lock_guard lock(mutex_);
+    return !ended_ && open_.insert(socket).second;
+  }
+
   bool process_and_close_socket(socket_t socket) override {
-    if (refusing) return ::close(socket) == 0;
+    if (refusing || !Enter(socket)) return ::close(socket) == 0;
     ShortStream stream(socket);
     bool closed = false;
     // Several ranges would each be copied; the whole file is as good an answer.
@@ -113,9 +150,15 @@ class ShortServer : public httplib::Server {
       if (request.ranges.size() > 1) request.ranges.clear();
     });
     ::shutdown(socket, SHUT_RDWR);
+    const std::lock_guard lock(mutex_);
+    open_.erase(socket);
     ::close(socket);
     return done;
   }
+
+  std::mutex mutex_;
+  std::set<socket_t> open_;
+  bool ended_ = false;
 };
 
 }  // namespace
@@ -125,12 +168,12 @@ class HttpSide::Impl {
   Impl(const std::string& address, int port, const std::filesystem::path& updates,
        const std::filesystem::path& accounts, int game_port, Tokens& tokens) {
     if (!accounts.empty())
-      http_.set_pre_routing_handler(
-          [hidden = "/" + accounts.filename().string()](const httplib::Request& request, httplib::Response& response) {
-            if (request.path.find(hidden) == std::string::npos) return httplib::Server::HandlerResponse::Unhandled;
-            response.status = 404;
-            return httplib::Server::HandlerResponse::Handled;
-          });
+      http_.set_pre_routing_handler([hidden = "/" + accounts.stem().string() + "."](const httplib::Request& request,
+                                                                                    httplib::Response& response) {
+        if (request.path.find(hidden) == std::string::npos) return httplib::Server::HandlerResponse::Unhandled;
+        response.status = 404;
+        return httplib::Server::HandlerResponse::Handled;
+      });
     // The library's default would let a second server share the port.
     http_.set_socket_options([this](socket_t socket) {
       socket_ = socket;
@@ -143,6 +186,9 @@ class HttpSide::Impl {
       if (token.empty()) return response.set_content("0", "text/plain");
       const std::string url = fmt::format("{}:{}", HostOf(request, address), game_port);
       response.set_content(Json{{"result", {{"data", {{"url", url}, {"token", token}}}}}}.dump(), "application/json");
+    });
+    http_.Get(kProgramPath, [](const httplib::Request& /*request*/, httplib::Response& response) {
+      response.set_content(kProgramPage, "text/html");
     });
     if (!updates.empty())
       for (const char* path : kUpdatePaths)
@@ -162,7 +208,7 @@ class HttpSide::Impl {
   }
 
   ~Impl() {
-    http_.stop();
+    http_.End();
     thread_.join();
   }
 

@@ -1,7 +1,9 @@
 #include <fmt/format.h>
 #include <signal.h>
 #include <spdlog/spdlog.h>
+#include <sys/resource.h>
 
+#include <algorithm>
 #include <charconv>
 #include <filesystem>
 #include <fstream>
@@ -22,13 +24,23 @@ constexpr const char* kHelp = R"(resort-server: the game server, for players on 
   --listen ADDRESS  address to listen on (127.0.0.1; 0.0.0.0 = every network)
   --tables DIR      game tables in place of those packed beside this program, one NAME.tsv each; may be given again
   --update DIR      folder with version.txt, AssetInfo.txt and the bundles
-  --accounts FILE   where players are kept (accounts.json)
+  --accounts FILE   where players are kept (accounts.db)
   --speed N         how fast the game's time runs (1)
   --cheats          allow developer commands that give money
   --till            give the packs of the store to whoever says that he has paid
   --log LEVEL       trace, debug, info, warn, error or off (info)
   --help            this text
 )";
+
+constexpr std::size_t kMostConnections = 2000;
+
+// As many as players and downloads need.
+void AllowOpenFiles() {
+  rlimit files{};
+  getrlimit(RLIMIT_NOFILE, &files);
+  files.rlim_cur = std::min<rlim_t>(files.rlim_max, std::max<rlim_t>(files.rlim_cur, 2 * kMostConnections));
+  setrlimit(RLIMIT_NOFILE, &files);
+}
 
 struct BadOption : std::runtime_error {
   using std::runtime_error::runtime_error;
@@ -55,7 +67,8 @@ std::string PackedTables() {
 }
 
 server::Options Read(int count, char** words) {
-  server::Options options{.accounts = "accounts.json", .packed_tables = PackedTables()};
+  server::Options options{
+      .most_connections = kMostConnections, .accounts = "accounts.db", .packed_tables = PackedTables()};
   const std::map<std::string, std::function<void(const std::string&)>> with_value = {
       {"--port", [&](const std::string& text) { options.port = Number("--port", text, 0, 65535); }},
       {"--http", [&](const std::string& text) { options.http_port = Number("--http", text, 0, 65535); }},
@@ -94,6 +107,7 @@ int main(int count, char** words) {
   for (int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, signal);
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);
   signal(SIGPIPE, SIG_IGN);
+  AllowOpenFiles();
 
   try {
     server::GameServer game(Read(count, words));

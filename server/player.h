@@ -78,6 +78,8 @@ struct Player {
   std::size_t claims_repeated = 0;  // those asked for again since the last login
   std::chrono::steady_clock::time_point asks_again_until{};
 
+  bool asked = true;  // for anything: who only logged in is forgotten when he leaves
+
   Map& CurrentMap() { return maps.at(map_id); }
   bool OwnsManager(int manager) const;  // 1 build, 2 ads, 3 time away
 };

@@ -11,6 +11,7 @@ using asio::ip::tcp;
 
 constexpr std::size_t kLongestLine = 16 * 1024;
 constexpr std::size_t kMostUnsent = 1024 * 1024;
+constexpr int kLinesATurn = 16;  // then the others are heard
 
 std::string Name(const tcp::socket& socket) {
   std::error_code error;
@@ -35,20 +36,23 @@ void Session::Read() {
     if (error) return self->Close();
     self->received_.append(self->chunk_.data(), size);
     self->TakeLines();
-    if (!self->closed_) self->Read();
   });
 }
 
 void Session::TakeLines() {
-  std::size_t start = 0;
-  for (std::size_t end; !closed_ && (end = received_.find("\r\n", start)) != received_.npos; start = end + 2)
+  std::size_t start = 0, end = 0;
+  for (int line = 0; !closed_ && (end = received_.find("\r\n", start)) != received_.npos; start = end + 2) {
+    if (++line > kLinesATurn) break;
     events_.line(*this, std::string_view(received_).substr(start, end - start));
+  }
   if (start > 0) heard_ = std::chrono::steady_clock::now();
   received_.erase(0, start);
-  if (received_.size() > kLongestLine) {
-    spdlog::warn("server: {} dropped, its line has no end", peer_);
-    Close();
-  }
+  if (closed_) return;
+  if (end != received_.npos)
+    return asio::post(socket_.get_executor(), [self = shared_from_this()] { self->TakeLines(); });
+  if (received_.size() <= kLongestLine) return Read();
+  spdlog::warn("server: {} dropped, its line has no end", peer_);
+  Close();
 }
 
 void Session::Send(std::string_view text) {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "server/accounts.h"
+#include "server/chance.h"
 
 namespace server {
 namespace {

@@ -10,7 +10,7 @@
 namespace server {
 namespace {
 
-constexpr std::size_t kMostListed = 50;
+constexpr std::ptrdiff_t kMostListed = 50;
 
 // When the activity closes, or closed, that the player took part in on this map; 0 when it was over already.
 Seconds ClosingOf(World& world, const Map& map) {
@@ -75,18 +75,23 @@ void ClaimMilestone(Call& call) {
 
 void Ranks(Call& call) {
   const int activity = call.Number(1, 1, 1'000'000);
-  const Row row = call.world.tables["ActivityCasino"].Get(activity);
-  Json own = Json::object(), rows = Json::array();
-  int rank = 0;
-  for (const auto& [player, map] : Ranking(call.world, activity, DatesOf(row, call.now).closes)) {
-    const Json place = {{"r", ++rank},
-                        {"h", player->values.value("0", "0")},
-                        {"n", player->name},
-                        {"v", std::to_string(map->activity_income)}};
-    if (player == &call.player) own = place;
-    if (rows.size() < kMostListed) rows.push_back(place);
-  }
-  call.Send("a06c", own, Json{{"data", std::move(rows)}});
+  const Json& ranking = Ranking(call.world, "activity " + std::to_string(activity), [&] {
+    const Row row = call.world.tables["ActivityCasino"].Get(activity);
+    Json all = {{"players", Json::array()}, {"places", Json::array()}};
+    for (const auto& [player, map] : Ranking(call.world, activity, DatesOf(row, call.now).closes)) {
+      all["players"].push_back(player->id);
+      all["places"].push_back({{"r", all["players"].size()},
+                               {"h", player->values.value("0", "0")},
+                               {"n", player->name},
+                               {"v", std::to_string(map->activity_income)}});
+    }
+    return all;
+  });
+  const Json &players = ranking["players"], &places = ranking["places"];
+  const auto own = std::ranges::find(players, Json(call.player.id)) - players.begin();
+  const auto listed = std::min<std::ptrdiff_t>(kMostListed, std::ssize(places));
+  call.Send("a06c", own < std::ssize(places) ? places[own] : Json::object(),
+            Json{{"data", Json(places.begin(), places.begin() + listed)}});
 }
 
 Row PrizeOf(World& world, const Map& map, int rank) {

@@ -24,7 +24,19 @@ std::string_view ForActivity(std::string_view id) {
   return id;
 }
 
+constexpr std::chrono::seconds kRankingLasts{5};
+
 }  // namespace
+
+const Json& Ranking(World& world, const std::string& name, const std::function<Json()>& make) {
+  const auto now = std::chrono::steady_clock::now();
+  auto& [made_at, ranking] = world.rankings[name];
+  if (ranking.is_null() || now > made_at + kRankingLasts) {
+    ranking = make();
+    made_at = now;
+  }
+  return ranking;
+}
 
 Call::Call(World& world, Player& player, const Request& request)
     : world(world),

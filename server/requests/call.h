@@ -1,13 +1,15 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
-#include <random>
+#include <map>
 #include <stdexcept>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "server/accounts.h"
+#include "server/chance.h"
 #include "server/clock.h"
 #include "server/roulette.h"
 #include "server/rules.h"
@@ -20,14 +22,18 @@ struct World {
   const Rules& rules;
   Accounts& accounts;
   Clock& clock;
-  std::mt19937_64 random;
+  Chance random;
   Roulette roulette{};
+  std::map<std::string, std::pair<std::chrono::steady_clock::time_point, Json>> rankings{};  // and when they were made
   bool cheats = false;
   bool till = false;          // believes who says that he has paid
   std::string always_open{};  // a map that has its limited-time activity whatever the calendar says
   std::function<std::vector<Player*>()> online;
   std::function<void(const Player&, const std::string& line)> push;  // an unasked line, for one who is online
 };
+
+// A ranking looks at every account, so it is kept for some seconds.
+const Json& Ranking(World& world, const std::string& name, const std::function<Json()>& make);
 
 constexpr int kMostMoney = 1'000'000'000;  // gold or diamonds
 

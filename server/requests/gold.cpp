@@ -6,13 +6,16 @@
 namespace server {
 namespace {
 
-void TakeReserve(Call& call) {
-  Map& map = call.OnMap();
-  if (map.chest_gold < 1) throw Refusal("no gold in reserve");
-  const int gold = std::exchange(map.chest_gold, 0);
+int EmptyReserve(Call& call) {
+  const int gold = std::exchange(call.OnMap().chest_gold, 0);
   call.Reward(Money::kGold, gold);
   call.SendMapValues();
-  call.Send("a026", gold, 0);
+  return gold;
+}
+
+void TakeReserve(Call& call) {
+  if (call.OnMap().chest_gold < 1) throw Refusal("no gold in reserve");
+  call.Send("a026", EmptyReserve(call), 0);
 }
 
 // All cash that makes whole pieces of gold.
@@ -37,10 +40,31 @@ void Buy(Call& call) {
   call.Reward(Money::kGold, pack.Int("num"));
 }
 
+void PayReservesOfClosedMaps(World& world) {
+  const Request none("0000");
+  for (Player* player : world.online()) {
+    Call call(world, *player, none);
+    PayClosedReserves(call);
+    const std::string news = call.TakeAnswer();
+    if (news.empty()) continue;
+    world.accounts.Changed(*player);
+    world.push(*player, news);
+  }
+}
+
 constexpr Answer kAnswers[] = {{"7026", TakeReserve, true}, {"7027", Exchange}, {"7040", Buy, true}};
 
 }  // namespace
 
-const Feature kGoldReserve{.answers = kAnswers};
+const Feature kGoldReserve{.answers = kAnswers, .every_second = PayReservesOfClosedMaps};
+
+void PayClosedReserves(Call& call) {
+  for (auto& [id, map] : call.player.maps) {
+    if (map.activity == 0 || map.chest_gold == 0 || IsOpen(call.world, map)) continue;
+    call.ActOn(map);
+    EmptyReserve(call);
+  }
+  call.ActOn(call.player.CurrentMap());
+}
 
 }  // namespace server

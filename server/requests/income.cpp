@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "server/requests/requests.h"
 
@@ -27,13 +28,20 @@ void PayBar(Call& call) {
   call.SendMapValues();
 }
 
-void PayFixedIncome(Call& call) {
-  Region& region = call.BuiltRegion(1);
-  if (!call.world.rules.Due(call.player, region, "earnTime", region.earned_at, call.now)) throw Refusal("paid already");
+// What the area earns at fixed times; nothing when it was paid already.
+std::optional<double> EarnFixedIncome(Call& call, Region& region) {
+  if (!call.world.rules.Due(call.player, region, "earnTime", region.earned_at, call.now)) return {};
   region.earned_at = call.now;
   const double amount = call.world.rules.FixedIncome(call.player, call.OnMap(), region, call.now);
   call.EarnCash(amount);
-  call.Send("a025", kIncome, kAtFixedTime, region.id, amount);
+  return amount;
+}
+
+void PayFixedIncome(Call& call) {
+  Region& region = call.BuiltRegion(1);
+  const std::optional<double> amount = EarnFixedIncome(call, region);
+  if (!amount) throw Refusal("paid already");
+  call.Send("a025", kIncome, kAtFixedTime, region.id, *amount);
   call.SendMapValues();
 }
 
@@ -94,7 +102,11 @@ const Feature kIncomes{.answers = kAnswers};
 Away ReturnTo(Call& call, Map& map) {
   call.ActOn(map);
   const Seconds since = std::exchange(map.active_at, call.now);
-  if (call.now - since < kShortestAway) return {};  // an earlier income may still be claimed
+  if (call.now - since < kShortestAway) {  // an earlier income may still be claimed
+    for (auto& [id, region] : map.regions)
+      if (region.Built(call.now)) EarnFixedIncome(call, region);  // the client asks for it at its very minute
+    return {};
+  }
 
   Away away = call.world.rules.WhileAway(call.player, map, since, call.now);
   map.away_income = std::max(0.0, away.balance);
@@ -104,6 +116,7 @@ Away ReturnTo(Call& call, Map& map) {
                                      Field(static_cast<int>(away.gone.size()))};
   for (const auto& [id, gone] : away.gone)
     for (int field : {id, 0, gone.day, gone.night}) report.push_back(Field(field));
+  report.push_back(Field(call.now - since));  // of which the seconds above are paid
   call.SendList("a028", report);
   return away;
 }

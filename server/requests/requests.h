@@ -43,6 +43,8 @@ void GiveBackStakes(Player& player);
 // it is taken back to where he came from.
 bool IsOpen(World& world, const Map& map);
 void LeaveClosedActivity(World& world, Player& player);
+// What lies in the reserve there is the player's, and told him.
+void PayClosedReserves(Call& call);
 
 // Opens the map without asking for stars and takes the player there.
 void PlaceOn(World& world, Player& player, const std::string& id);

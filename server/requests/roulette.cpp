@@ -7,6 +7,7 @@ namespace server {
 namespace {
 
 constexpr std::size_t kMostPast = 20, kMostListed = 50;
+constexpr Seconds kAloneSeconds = 12;                     // from the last bet to the result
 constexpr std::int64_t kMostWon = 1'000'000'000'000'000;  // by one player, in all rounds
 
 using Stakes = Roulette::Stakes;
@@ -58,11 +59,21 @@ Stakes Totals(World& world) {
   return totals;
 }
 
+// The last rounds as [{"p": number of the round, "n": where the ball fell}], the newest last, and who won in that one.
+// They outlast the server.
+Json& Kept(World& world, const char* list) {
+  Json& kept = world.accounts.Shared()[list];
+  if (!kept.is_array()) kept = Json::array();
+  return kept;
+}
+Json& Past(World& world) { return Kept(world, "roulette_past"); }
+Json& Winners(World& world) { return Kept(world, "roulette_winners"); }
+
 Json TableJson(World& world) {
   const Roulette& table = world.roulette;
   Json numbers = Json::array();
-  for (const Roulette::Round& round : table.past) numbers.push_back(round.number);
-  return {{"n", std::to_string(table.past.back().number)},
+  for (const Json& round : Past(world)) numbers.push_back(ToInt(round.at("n").get<std::string>()));
+  return {{"n", Past(world).back().at("n")},
           {"c", table.at_table.size()},
           {"t", std::max<Seconds>(0, table.ends - world.clock.Now())},
           {"N", std::move(numbers)},
@@ -74,17 +85,27 @@ std::string Push(std::string_view id, const T&... fields) {
   return Line(id, {"0", Field(fields)...});
 }
 
-void TellTable(World& world, const std::string& line, int but = 0) {
-  for (int player : world.roulette.at_table)
-    if (player != but)
-      if (const Player* found = world.accounts.FindNumber(player)) world.push(*found, line);
+// What others do at the table is told once a second, however often they do it.
+void TellTable(World& world) {
+  Roulette& table = world.roulette;
+  Stakes totals = Totals(world);
+  std::string news;
+  if (std::exchange(table.told_guests, table.at_table.size()) != table.at_table.size())
+    news = Push("a030", TableJson(world));
+  for (int key = 1; key <= roulette::kLastKey; ++key)
+    if (totals[key] != table.told_stakes[key]) news += Push("a032", key, totals[key]);
+  table.told_stakes = std::move(totals);
+  if (news.empty()) return;
+  for (const Player* player : world.online())
+    if (table.at_table.contains(player->id)) world.push(*player, news);
 }
 
 int TurnWheel(World& world) {
-  Roulette& table = world.roulette;
   const int number = std::uniform_int_distribution(0, roulette::kDoubleZero)(world.random);
-  table.past.push_back({table.past.empty() ? 1 : table.past.back().period + 1, number});
-  if (table.past.size() > kMostPast) table.past.pop_front();
+  Json& past = Past(world);
+  const int period = past.empty() ? 1 : past.back().at("p").get<int>() + 1;
+  past.push_back({{"p", period}, {"n", std::to_string(number)}});
+  if (past.size() > kMostPast) past.erase(0);
   return number;
 }
 
@@ -94,7 +115,7 @@ void GiveGold(Player& player, std::int64_t gold) {
 
 void CountWin(World& world, Player& player, std::int64_t gold) {
   const Seconds now = world.clock.Now();
-  world.roulette.winners.push_back({{"p", player.id}, {"c", 1}, {"g", gold}, {"h", player.values.value("0", "0")}});
+  Winners(world).push_back({{"p", player.id}, {"c", 1}, {"g", gold}, {"h", player.values.value("0", "0")}});
   player.memory["roulette"] = {{"all", Won(player) + gold}, {"day", WonToday(player, now) + gold}, {"at", now}};
 }
 
@@ -108,9 +129,9 @@ Stakes PayOut(World& world, Player& player, int number) {
   GiveGold(player, Sum(won));
   player.memory.erase("stakes");
   if (Sum(won) > 0) CountWin(world, player, Sum(won));
-  auto& earlier = world.roulette.earlier[player.account];
-  earlier[world.roulette.past.back().period] = stakes;
-  if (earlier.size() > kMostPast) earlier.erase(earlier.begin());
+  Json& rounds = player.memory["rounds"];
+  rounds.push_back({{"p", Past(world).back().at("p")}, {"A", StakeJson(stakes)}});
+  if (rounds.size() > kMostPast) rounds.erase(0);
   world.accounts.Changed(player);
   return won;
 }
@@ -125,7 +146,8 @@ void SettleRound(World& world) {
   Roulette& table = world.roulette;
   const int number = TurnWheel(world);
   table.ends = world.clock.Now() + roulette::kRoundSeconds;
-  table.winners = Json::array();
+  Winners(world) = Json::array();
+  table.told_stakes.clear();
   struct Result {
     const Player* player;
     std::int64_t staked;
@@ -133,19 +155,19 @@ void SettleRound(World& world) {
   };
   std::vector<Result> results;
   std::set<std::string> everybody = std::exchange(table.betting, {});
-  for (int id : table.at_table)
-    if (const Player* player = world.accounts.FindNumber(id)) everybody.insert(player->account);
+  for (const Player* player : world.online())
+    if (table.at_table.contains(player->id)) everybody.insert(player->account);
   for (const std::string& account : everybody)
     if (Player* player = world.accounts.Find(account)) {
       const std::int64_t staked = Sum(StakesOf(*player));
       results.push_back({player, staked, PayOut(world, *player, number)});
     }
-  RankWinners(table.winners);
+  RankWinners(Winners(world));
   // The wheel stops at the number that comes with the next round, and the gold is told last: it would tell the result.
   const std::string next = Push("a030", TableJson(world));
   for (const auto& [player, staked, won] : results) {
     if (table.at_table.contains(player->id))
-      world.push(*player, Push("a033", StakeList(won), table.winners) + next);
+      world.push(*player, Push("a033", StakeList(won), Winners(world)) + next);
     else if (staked > 0)
       world.push(*player, Push("a036", static_cast<double>(Sum(won) - staked)));
     if (staked > 0) world.push(*player, Push("a010", "0", "gold", player->gold));
@@ -158,11 +180,12 @@ void LeaveWhoIsGone(World& world) {
   std::erase_if(world.roulette.at_table, [&](int id) { return !online.contains(id); });
 }
 
-void EndRound(World& world) {
+void GoOn(World& world) {
   Roulette& table = world.roulette;
   // A result that can't be saved would be taken back: the ball waits.
-  if (table.ends == 0 || world.clock.Now() < table.ends || world.accounts.Failing()) return;
+  if (table.ends == 0 || world.accounts.Failing()) return;
   LeaveWhoIsGone(world);
+  if (world.clock.Now() < table.ends) return TellTable(world);
   if (table.at_table.empty() && Totals(world).empty())
     table.ends = 0;  // until somebody comes again
   else
@@ -172,15 +195,14 @@ void EndRound(World& world) {
 void EnterOrLeave(Call& call) {
   Roulette& table = call.world.roulette;
   if (call.Number(1, 0, 1) == 1) {
-    if (table.at_table.erase(call.player.id) > 0) TellTable(call.world, Push("a030", TableJson(call.world)));
+    table.at_table.erase(call.player.id);
     return;
   }
   LeaveWhoIsGone(call.world);
   table.at_table.insert(call.player.id);
-  while (table.past.size() < kMostPast) TurnWheel(call.world);  // a table has been played at before
+  while (Past(call.world).size() < kMostPast) TurnWheel(call.world);  // a new table has been played at before
   if (table.ends == 0) table.ends = call.now + roulette::kBettingSeconds;
   call.Send("a030", TableJson(call.world));
-  TellTable(call.world, Push("a030", TableJson(call.world)), call.player.id);
   call.Send("a031", StakeList(StakesOf(call.player)));
 }
 
@@ -198,9 +220,10 @@ void Bet(Call& call) {
   table.betting.insert(call.player.account);
   call.SendGold();
   call.Send("a031", StakeList(stakes));
-  const std::int64_t total = Totals(call.world)[key];
-  call.Send("a032", key, total);
-  TellTable(call.world, Push("a032", key, total), call.player.id);
+  call.Send("a032", key, Totals(call.world)[key]);
+  if (table.at_table.size() > 1) return;
+  table.ends = call.now + kAloneSeconds;  // nobody else is waited for
+  call.Send("a030", TableJson(call.world));
 }
 
 void Withdraw(Call& call) {
@@ -208,11 +231,18 @@ void Withdraw(Call& call) {
   GiveBackStakes(call.player);
   call.SendGold();
   Stakes totals = Totals(call.world);
-  for (const auto& [key, gold] : stakes) TellTable(call.world, Push("a032", key, totals[key]));
+  for (const auto& [key, gold] : stakes) call.SendPlain("a032", {"0", Field(key), Field(totals[key])});
+}
+
+// The first round goes by script and shows the same win to everybody.
+void FinishScriptedRound(Call& call) {
+  Json& paid = call.player.memory["scripted_round"];
+  if (!std::exchange(paid, true).is_null()) throw Refusal("paid already");
+  call.Reward(Money::kGold, roulette::kScriptedWin);
 }
 
 // Everybody who ever won, or today, by the gold that it was.
-Json Ranking(Call& call, bool today) {
+Json Best(Call& call, bool today) {
   std::vector<std::pair<std::int64_t, const Player*>> best;
   for (const auto& [account, player] : call.world.accounts.All())
     if (const std::int64_t gold = today ? WonToday(player, call.now) : Won(player); gold > 0)
@@ -235,26 +265,19 @@ Json Ranking(Call& call, bool today) {
 void Ranks(Call& call) {
   constexpr int kWorld = 0, kToday = 1, kPrevious = 2;
   const int which = call.Number(1, kWorld, kPrevious);
-  if (which == kPrevious) return call.Send("a034", call.world.roulette.winners);
-  call.Send(which == kToday ? "a071" : "a070", "0", "0", Ranking(call, which == kToday));
+  if (which == kPrevious) return call.Send("a034", Winners(call.world));
+  const std::string id = which == kToday ? "a071" : "a070";
+  call.Send(id, "0", "0", Ranking(call.world, id, [&] { return Best(call, which == kToday); }));
 }
 
-void History(Call& call) {
-  const Roulette& table = call.world.roulette;
-  Json all = Json::array(), own = Json::array();
-  for (const Roulette::Round& round : table.past)
-    all.push_back({{"p", round.period}, {"n", std::to_string(round.number)}});
-  if (const auto found = table.earlier.find(call.player.account); found != table.earlier.end())
-    for (const auto& [period, stakes] : found->second) own.push_back({{"p", period}, {"A", StakeJson(stakes)}});
-  call.Send("a035", all, own);
-}
+void History(Call& call) { call.Send("a035", Past(call.world), call.player.memory.value("rounds", Json::array())); }
 
-constexpr Answer kAnswers[] = {
-    {"7030", EnterOrLeave}, {"7031", Bet}, {"7032", Withdraw}, {"7033", Ranks}, {"7034", History}};
+constexpr Answer kAnswers[] = {{"7030", EnterOrLeave}, {"7031", Bet},     {"7032", Withdraw},
+                               {"7033", Ranks},        {"7034", History}, {"7035", FinishScriptedRound}};
 
 }  // namespace
 
-const Feature kRoulette{.answers = kAnswers, .every_second = EndRound};
+const Feature kRoulette{.answers = kAnswers, .every_second = GoOn};
 
 void GiveBackStakes(Player& player) {
   GiveGold(player, Sum(StakesOf(player)));

@@ -15,6 +15,7 @@ std::string FirstMap(const Tables& tables) {
 
 Player NewPlayer(World& world, int lesson) {
   Player player;
+  player.asked = false;
   player.created_at = player.day_at = world.clock.Now();
   player.map_id = FirstMap(world.tables);
   player.maps.emplace(player.map_id, world.rules.NewMap(player.map_id, player.created_at));
@@ -30,6 +31,7 @@ std::string Welcome(World& world, Player& player, const Request& login) {
   call.Today("");
   if (!world.roulette.betting.contains(player.account)) GiveBackStakes(player);  // taken before the server's last start
   LeaveClosedActivity(world, player);
+  PayClosedReserves(call);
   const Away away = ReturnTo(call, player.CurrentMap());
   const std::string report = call.TakeAnswer();
 

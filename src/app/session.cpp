@@ -108,7 +108,7 @@ void Session::StartServer(const Options& options, const std::string& folder) {
   ShareLog(options.log);
   server::Options settings;
   settings.port = 0;
-  settings.accounts = folder + "/accounts.json";
+  settings.accounts = folder + "/accounts.db";
   settings.packed_tables = PackedTables();
   settings.seed = options.seed;
   settings.map = options.map;

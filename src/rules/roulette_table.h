@@ -13,6 +13,7 @@ namespace roulette {
 constexpr int kDoubleZero = 37;
 
 constexpr int kRoundSeconds = 66;
+constexpr int kScriptedWin = 280;    // gold, in the round that a lesson plays
 constexpr int kBettingSeconds = 45;  // the last ones of a round; before that the wheel still turns for somebody
 
 enum class Colour { Green, Red, Black };

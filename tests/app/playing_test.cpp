@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 #include "engine/clock.h"
 #include "engine/json.h"
 #include "engine/names.h"
@@ -13,6 +11,7 @@
 #include "player/requests.h"
 #include "tests/support/apart.h"
 #include "tests/support/game.h"
+#include "tests/support/kept_player.h"
 #include "ui/page.h"
 #include "world/characters/action_base.h"
 
@@ -92,12 +91,6 @@ TEST(Playing, GoesOnAfterALossDuringAChangeOfMap) {
   EXPECT_GT(engine::FindAll<ActionBase>().size(), 3u);
 }
 
-// The player as the server keeps it.
-engine::Json Account(const Game& game) {
-  std::ifstream file(game.folder() + "/accounts.json");
-  return engine::Json::parse(file).at("players").at(0);
-}
-
 TEST(Playing, AgreesWithAServerThatWasRestarted) {
   Game game;
   game.EnterMap();
@@ -115,7 +108,7 @@ TEST(Playing, AgreesWithAServerThatWasRestarted) {
   game.real().Stop();
 
   const GlobalDataManater& player = GlobalDataManater::Instance();
-  const engine::Json account = Account(game);
+  const engine::Json account = support::KeptPlayer(game.folder());
   EXPECT_EQ(account.at("diamonds"), player.m_diamondNum);
   EXPECT_EQ(account.at("gold"), player.m_goldNum);
   for (const engine::Json& map : account.at("maps")) {
@@ -143,7 +136,8 @@ TEST(Playing, TellsAtOnceWhatALostConnectionBrought) {
   EXPECT_LE(player.MinutesBehind(), 2);
   ASSERT_TRUE(game.Await([] { return !engine::Outside::Due(); }));
   game.real().Stop();
-  EXPECT_NEAR(Account(game).at("maps").at(0).at("g").get<float>(), player.GetCurMapData()->CashNum, 0.01f);
+  EXPECT_NEAR(support::KeptPlayer(game.folder()).at("maps").at(0).at("g").get<float>(), player.GetCurMapData()->CashNum,
+              0.01f);
 }
 
 TEST(Playing, LostSettingsLoseNoResort) {

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <fstream>
 #include <random>
 
 #include "engine/clock.h"
@@ -17,6 +16,7 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "tests/support/game.h"
+#include "tests/support/kept_player.h"
 #include "ui/page_frame.h"
 
 using engine::Canvas;
@@ -177,8 +177,7 @@ TEST_P(EveryMap, BearsARandomPlayer) {
   ASSERT_TRUE(game.Await([] { return !engine::Outside::Due(); }));
   game.real().Stop();
   const GlobalDataManater& client = GlobalDataManater::Instance();
-  std::ifstream file(game.folder() + "/accounts.json");
-  const engine::Json account = engine::Json::parse(file).at("players").at(0);
+  const engine::Json account = support::KeptPlayer(game.folder());
   EXPECT_EQ(account.at("diamonds"), client.m_diamondNum) << player.Done();
   EXPECT_EQ(account.at("gold"), client.m_goldNum) << player.Done();
   for (const engine::Json& map : account.at("maps")) {

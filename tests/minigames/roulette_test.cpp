@@ -1,12 +1,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 #include "engine/json.h"
 #include "minigames/roulette/roulette_controller.h"
 #include "player/global_data_manater.h"
 #include "tests/support/game.h"
+#include "tests/support/kept_player.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/find_widget.h"
 
@@ -40,9 +39,7 @@ class RouletteAtTheTable : public testing::Test {
     return game_.Await([&] { return Gold() == gold && Stake() == stake; }, 20);
   }
   int KeptGold() const {  // in the server's book, with what lies on the table
-    engine::Json account;
-    std::ifstream(game_.folder() + "/accounts.json") >> account;
-    const engine::Json& player = account["players"][0];
+    const engine::Json player = support::KeptPlayer(game_.folder());
     int gold = player["gold"];
     for (const engine::Json& stake : player["memory"].value("stakes", engine::Json::object())) gold += stake.get<int>();
     return gold;

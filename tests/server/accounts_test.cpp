@@ -1,10 +1,13 @@
 #include "server/accounts.h"
 
+#include <SQLiteCpp/Statement.h>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 
 #include <fstream>
+#include <functional>
 #include <iterator>
+#include <optional>
 
 #include "server/game_server.h"
 #include "server/rules.h"
@@ -32,13 +35,20 @@ class AccountsTest : public testing::Test {
 
   // As after a crash: the running server has no chance to write anything more.
   fs::path Copy() const {
-    const fs::path copy = folder_ / "copy.json";
-    fs::copy_file(file_, copy, fs::copy_options::overwrite_existing);
+    const fs::path copy = folder_ / "copy.db";
+    for (const char* part : {"", "-wal"})
+      fs::copy_file(file_.string() + part, copy.string() + part, fs::copy_options::overwrite_existing);
     return copy;
+  }
+  int SetAside() const {
+    int count = 0;
+    for (const auto& entry : fs::directory_iterator(file_.parent_path()))
+      count += entry.path().string().find("broken") != std::string::npos;
+    return count;
   }
 
   const fs::path folder_ = FreshFolder();
-  const fs::path file_ = folder_ / "players" / "accounts.json";
+  const fs::path file_ = folder_ / "players" / "accounts.db";
 };
 
 TEST_F(AccountsTest, PlayersOutliveTheServer) {
@@ -53,7 +63,8 @@ TEST_F(AccountsTest, PlayersOutliveTheServer) {
     game.Start();
     const int port = game.port();
     EXPECT_EQ(earn(game), "5020");
-    EXPECT_EQ(fs::status(file_).permissions(), fs::perms::owner_read | fs::perms::owner_write);
+    for (const auto& entry : fs::directory_iterator(file_.parent_path()))
+      EXPECT_EQ(entry.status().permissions(), fs::perms::owner_read | fs::perms::owner_write) << entry.path();
     EXPECT_THROW(GameServer{With(file_)}, std::runtime_error);
 
     Client left_behind(port);
@@ -99,13 +110,31 @@ TEST_F(AccountsTest, WhoeverConnectsWithoutAnAccountGetsNobodysElse) {
     GameServer game(With(file_));
     EXPECT_EQ(game.PlayersAccount(" "), "");
     game.Start();
-    account = Client(game.port()).LogIn()[5];
+    Client client(game.port());
+    account = client.LogIn()[5];
+    client.Cash();
   }
   GameServer game(With(file_));
   EXPECT_EQ(game.PlayersAccount(account), account);
   EXPECT_EQ(game.PlayersAccount("lost"), account);
   game.Start();
   for (const char* unknown : {" ", "lost"}) EXPECT_NE(Client(game.port()).LogIn(unknown)[5], account);
+}
+
+TEST_F(AccountsTest, WhoAskedForNothingIsForgotten) {
+  std::string forgotten;
+  {
+    GameServer game(With(file_));
+    game.Start();
+    for (int visitor = 0; visitor < 20; ++visitor) forgotten = Client(game.port()).LogIn()[5];
+    // His own game goes on naming the account that it was given.
+    Client client(game.port());
+    EXPECT_EQ(client.LogIn(forgotten)[5], forgotten);
+    client.Cash();
+  }
+  const Accounts accounts(file_);
+  ASSERT_EQ(accounts.All().size(), 1u);
+  EXPECT_TRUE(accounts.All().contains(forgotten));
 }
 
 TEST_F(AccountsTest, WhatWasAnsweredIsOnTheDisk) {
@@ -119,108 +148,119 @@ TEST_F(AccountsTest, WhatWasAnsweredIsOnTheDisk) {
   EXPECT_EQ(found.Find(account)->CurrentMap().cash, 5020);
 }
 
-TEST_F(AccountsTest, ChangesOfALargeFileStandBesideIt) {
-  Accounts::LargeFile = 0;
-  std::string one, other;
-  const auto save = [](Accounts& accounts, const std::string& account, int gold) {
-    accounts.Find(account)->gold = gold;
-    accounts.Changed(*accounts.Find(account));
+TEST_F(AccountsTest, PlayersOfTheTimeBeforeTheDatabaseAreTakenOver) {
+  const fs::path old = fs::path(file_).replace_extension(".json");
+  fs::create_directories(old.parent_path());
+  std::vector<std::string> lines;
+  for (const char* name : {"changed", "kept", "damaged"}) {
+    Player player = WithAMap();
+    player.account = player.device = name;
+    player.id = 1001 + static_cast<int>(lines.size());
+    player.gold = 1;
+    lines.push_back(ToJson(player).dump());
+  }
+  const std::string head = R"({"saves":5,"clock":500000000,"clock_ahead":0,)";
+  std::string text = head + "\"players\":[\n" + lines[0] + ",\n" + lines[1] + ",\n" + lines[2] + "\n]}\n";
+  std::ofstream(old.string() + ".last") << text;
+  text.replace(text.find("damaged"), 7, "dama\"ed");
+  std::ofstream(old) << text;
+  lines[0].replace(lines[0].find("\"gold\":1"), 8, "\"gold\":7");
+  std::ofstream(old.string() + ".changes")
+      << R"({"saves":5,"clock":1,"clock_ahead":0,"player":)" << lines[1] << "}\n"
+      << R"({"saves":6,"clock":500000009,"clock_ahead":0,"player":)" << lines[0] << "}\n"
+      << R"({"saves":7,"clock":500000010,"clock_ahead":0,"player":{"acc)";  // a crash in the middle
+  for (int start = 0; start < 2; ++start) {
+    Accounts accounts(start == 0 ? old : file_);
+    ASSERT_EQ(accounts.All().size(), 3u);
+    EXPECT_EQ(accounts.FindDevice("changed")->gold, 7);
+    EXPECT_EQ(accounts.FindDevice("kept")->gold, 1);
+    EXPECT_EQ(accounts.Clock().time, 500'000'009);
+  }
+  std::ifstream stream(old);
+  EXPECT_EQ(std::string(std::istreambuf_iterator<char>(stream), {}), text);
+}
+
+// Whatever can't be read is taken from the last good copy, and everybody else stays as he was.
+TEST_F(AccountsTest, DamageCostsNobodyAnything) {
+  constexpr int kPlayers = 100;
+  const auto save = [&](int gold) {
+    Accounts accounts(file_);
+    if (accounts.All().empty())
+      for (int i = 0; i < kPlayers; ++i) accounts.Add(WithAMap());
+    for (const auto& [account, player] : accounts.All()) accounts.Find(account)->gold = gold, accounts.Changed(player);
     ASSERT_TRUE(accounts.Save({.time = 500'000'000.0 + gold}));
   };
-  const auto gold = [&](const Accounts& accounts) {
-    return std::pair(accounts.All().at(one).gold, accounts.All().at(other).gold);
+  save(1);
+  save(2);  // keeps a copy
+  const std::string good = (folder_ / "good").string(), copy = file_.string() + ".last";
+  fs::copy_file(file_, good);
+  const auto size = static_cast<std::streamoff>(fs::file_size(file_));
+  const auto damage = [&](std::streamoff from, std::streamoff bytes) {
+    std::fstream stream(file_, std::ios::in | std::ios::out | std::ios::binary);
+    stream.seekp(from);
+    stream << std::string(static_cast<std::size_t>(bytes), '\x5a');
   };
-  {
-    Accounts accounts(file_);
-    one = accounts.Add(WithAMap()).account;
-    for (int i = 0; i < 9; ++i) other = accounts.Add(WithAMap()).account;
-    save(accounts, one, 1);
-    const auto written = fs::last_write_time(file_);
-    save(accounts, one, 2);
-    save(accounts, other, 3);
-    save(accounts, one, 4);
-    EXPECT_EQ(fs::last_write_time(file_), written);
-  }
-  const fs::path changes = file_.string() + ".changes", old = file_.string() + ".old";
-  fs::copy(changes, old);
-  std::ofstream(changes, std::ios::app) << R"({"saves":9,"clock":1,"player":{"acc)";  // a crash in the middle
-  {
-    Accounts accounts(file_);
-    EXPECT_EQ(gold(accounts), std::pair(4, 3));
-    EXPECT_EQ(accounts.Clock().time, 500'000'004);
-    save(accounts, one, 5);
-  }
-  fs::rename(old, changes);  // as if it had not been removed in time
-  EXPECT_EQ(gold(Accounts(file_)), std::pair(5, 3));
-}
-
-TEST_F(AccountsTest, ABrokenFileIsSetAside) {
-  for (const std::string text : {"{\"clock_ahead\":0,\"players\":[{\"account\":\"a", "", "[]", "{\"players\":7}"}) {
-    SCOPED_TRACE(text);
-    fs::remove_all(folder_);
-    fs::create_directories(file_.parent_path());
-    std::ofstream(file_) << text;
+  struct Case {
+    const char* name;
+    std::function<void()> damage;
+    int read;  // players at least who are kept as they were
+  };
+  for (const Case& c : std::vector<Case>{
+           {"a page in the middle", [&] { damage(size / 2 / 4096 * 4096, 4096); }, kPlayers - 20},
+           {"some bytes of a player", [&] { damage(size / 2, 40); }, kPlayers - 20},
+           {"the beginning", [&] { damage(0, 4096); }, 0},
+           {"cut off", [&] { fs::resize_file(file_, size / 2 / 4096 * 4096); }, 0},
+           {"no database at all", [&] { std::ofstream(file_) << "{\"players\":[]}"; }, 0},
+           {"nothing", [&] { fs::resize_file(file_, 0); }, 0},
+       }) {
+    SCOPED_TRACE(c.name);
+    fs::copy_file(good, file_, fs::copy_options::overwrite_existing);
+    c.damage();
+    const int aside = SetAside();
     {
-      Accounts accounts(file_);
-      accounts.Add(Player{});
-      EXPECT_TRUE(accounts.Save({}));
+      const Accounts accounts(file_);
+      EXPECT_EQ(std::ssize(accounts.All()), kPlayers);
+      EXPECT_GE(std::ranges::count(accounts.All(), 2, [](const auto& entry) { return entry.second.gold; }), c.read);
+      EXPECT_GE(accounts.Clock().time, 500'000'001);
     }
-    int kept = 0;
-    for (const auto& entry : fs::directory_iterator(file_.parent_path())) {
-      if (entry.path().filename().string().find("broken") == std::string::npos) continue;
-      std::ifstream stream(entry.path());
-      EXPECT_EQ(std::string(std::istreambuf_iterator<char>(stream), {}), text);
-      ++kept;
-    }
-    EXPECT_EQ(kept, 1);
+    EXPECT_EQ(SetAside(), fs::file_size(file_) > 0 && c.name != std::string("nothing") ? aside + 1 : aside);
+    EXPECT_EQ(std::ssize(Accounts(file_).All()), kPlayers) << "the new file";
   }
 }
 
-// Every value of one player in turn: whatever can't be read is taken from the last good file, and the others stay.
-TEST_F(AccountsTest, ADamagedValueCostsNobodyAnything) {
+// Every value of one player in turn: nothing that stands there stops the server.
+TEST_F(AccountsTest, ADamagedValueIsNoMoreThanThat) {
   const Tables tables({});
   const Rules rules(tables);
-  const Player player = WithAMap();
-  std::string first, second;
-  {
-    Accounts accounts(file_);
-    first = accounts.Add(player).account;
-    second = accounts.Add(player).account;
-    ASSERT_TRUE(accounts.Save({}));
-    accounts.Changed(*accounts.Find(first));
-    ASSERT_TRUE(accounts.Save({}));
-  }
-  std::ifstream stream(file_);
-  const std::string good{std::istreambuf_iterator<char>(stream), {}};
-  Json values = Json::parse(good).flatten();
+  Player player = WithAMap();
+  player.account = "somebody";
+  player.id = 1001;
+  Json values = ToJson(player).flatten();
   for (const char* member : {"values", "day", "achievements", "cards", "mails", "maps/0/sr", "maps/0/tf"})
-    values["/players/0/" + std::string(member)] = "a whole member";
+    values["/" + std::string(member)] = "a whole member";
   for (const auto& [path, value] : values.items())
-    for (const std::string damage : {"7x", "-2147483647", "1e300", "[]"}) {
+    for (const std::string damage : {"-2147483647", "1e300", "[]"}) {
       SCOPED_TRACE(path + " becomes " + damage);
-      Json damaged = Json::parse(good);
-      damaged[Json::json_pointer(path)] = "HERE";
-      std::string text = damaged.dump();
-      text.replace(text.find("\"HERE\""), 6, damage);
-      std::size_t entry = 0;  // a player a line, as the server writes them
-      while ((entry = text.find("{\"account\"", entry)) != text.npos) text.insert(entry, "\n"), entry += 2;
-      text.insert(text.rfind("]}"), "\n");
-      std::ofstream(file_, std::ios::trunc) << text;
-      {
-        Accounts accounts(file_);
-        for (const std::string& account : {first, second}) {
-          Player* found = accounts.Find(account);
-          if (!found && path.ends_with("/account")) continue;  // that text is a name like any other
-          ASSERT_TRUE(found);
-          rules.Recount(found->CurrentMap(), 500'000'000);
-          rules.IncomePerDay(*found, found->CurrentMap(), 500'000'000);
-          rules.PayPerDay(found->CurrentMap(), 500'000'000);
-          EXPECT_NO_THROW(found->day.value("30", 0));
-        }
+      Json damaged = ToJson(player);
+      damaged[Json::json_pointer(path)] = Json::parse(damage);
+      std::optional<Player> found;
+      try {
+        found = PlayerFromJson(damaged);
+      } catch (const std::exception&) {  // refused, and taken from the copy
+        continue;
       }
-      for (const auto& left : fs::directory_iterator(file_.parent_path()))
-        if (left.path().string().find("broken") != std::string::npos) fs::remove(left);
+      rules.Recount(found->CurrentMap(), 500'000'000);
+      rules.IncomePerDay(*found, found->CurrentMap(), 500'000'000);
+      rules.PayPerDay(found->CurrentMap(), 500'000'000);
+      EXPECT_NO_THROW(found->day.value("30", 0));
     }
+}
+
+TEST_F(AccountsTest, AFileOfANewerVersionIsLeftAlone) {
+  { Accounts accounts(file_); }
+  SQLite::Database(file_, SQLite::OPEN_READWRITE).exec("PRAGMA user_version = 2");
+  EXPECT_THROW(Accounts{file_}, std::runtime_error);
+  EXPECT_EQ(SetAside(), 0);
 }
 
 // A limit of the file's size stands for the full disk.
@@ -235,6 +275,9 @@ TEST_F(AccountsTest, NothingIsPaidWhileItCantBeSaved) {
     ASSERT_EQ(::setrlimit(RLIMIT_FSIZE, &limit), 0);
   };
   allow(100);
+  Client both(game.port());
+  both.SendRaw("7000\r \r\n7021\r203\r\n");  // in one packet, before anybody knows
+  EXPECT_TRUE(both.Dropped());
   for (int again = 0; again < 2; ++again) {
     client.Send({"7025", "202", "2"});
     client.Send({"7021", "203"});

@@ -19,7 +19,8 @@ constexpr Seconds kOpens = 365 * kDay + 9 * kDay;  // 2011-01-10
 
 // Open from the 10th to the 13th of January, for whoever is quickest.
 constexpr std::pair<const char*, const char*> kTables[] = {
-    {"Scene", "id\tscene_order\n2\t1\n101\t9\n"},
+    {"Scene", "id\tscene_order\tstar_id\tgold_percent\n2\t1\t2\t1000\n101\t9\t1\t1000\n"},
+    {"SceneStar", "id\tstar_id\tlv\tneed_prosperity\n1\t1\t5\t0\n"},
     {"ActivityCasino",
      "id\topen_scene\topen_month_time\topen_day_time\tpersistent_time\tshow_time\n7\t101\t1\t10\t72\t1440\n"},
     {"ActivityCasinoScene", "id\tact_proc\tact_rank\n101\t1\t1\n"},
@@ -71,6 +72,23 @@ TEST_F(ActivityTest, IsPlayedWhileItIsOpen) {
     EXPECT_EQ(Refused(client, late), "NO_SUCH_ACTIVITY");
   client.Ask({"0000", "AddCash||1000"}, "a061");
   EXPECT_EQ(Json::parse(client.Ask({"706f", "7"}, "a06c")[2])["v"], "200") << "what comes later doesn't count";
+}
+
+TEST_F(ActivityTest, TheReserveIsPaidWhenItCloses) {
+  time_ = kOpens;
+  Client there(game_->port());
+  auto away = std::make_unique<Client>(game_->port());
+  const std::string account = away->LogIn()[5];
+  there.LogIn();
+  for (Client* client : {&there, away.get()}) {
+    client->Ask({"7060", "7"}, "a060");
+    client->Ask({"0000", "AddCash||50000"}, "a061");
+    client->Ask({"7066", "2", "7"}, "a061");
+  }
+  away.reset();
+  time_ = kOpens + 3 * kDay;
+  EXPECT_EQ(there.Next("a010")[4], "155");
+  EXPECT_EQ(Client(game_->port()).LogIn(account)[10], "155");
 }
 
 TEST_F(ActivityTest, PaysItsRankingOnceAlsoToThoseWhoWereAway) {

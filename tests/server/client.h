@@ -15,8 +15,9 @@ class Client {
   using Fields = std::vector<std::string>;
 
   // A reader with a small window makes the server notice early that nobody reads.
-  explicit Client(int port, bool small_window = false) : socket_(io_) {
+  explicit Client(int port, bool small_window = false, const char* machine = "127.0.0.1") : socket_(io_) {
     socket_.open(asio::ip::tcp::v4());
+    socket_.bind({asio::ip::make_address(machine), 0});
     if (small_window) socket_.set_option(asio::socket_base::receive_buffer_size(4096));
     socket_.connect({asio::ip::address_v4::loopback(), static_cast<asio::ip::port_type>(port)});
   }
@@ -67,6 +68,12 @@ class Client {
 
   Fields LogIn(const std::string& account = " ") { return Ask({"7000", account}, "a002"); }
   double Cash() { return std::stod(Ask({"7999"}, "a020")[3]); }
+
+  // Reads so many bytes of what has come, and throws them away.
+  void Skip(std::size_t bytes) {
+    std::string gone(bytes, '\0');
+    ::recv(socket_.native_handle(), gone.data(), bytes, MSG_DONTWAIT);
+  }
 
   // Whether the server has closed the line, waiting for it up to five seconds.
   bool Dropped() {

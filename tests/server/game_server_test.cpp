@@ -34,6 +34,7 @@ class GameServerTest : public testing::Test {
 
   // The player leaves and logs in again after some seconds.
   Fields ComeBack(std::unique_ptr<Client>& client, const std::string& account, int away) {
+    client->Cash();  // who has asked for nothing is forgotten
     client.reset();
     Client(game_->port()).LogIn();  // the server notices who left before it answers another one
     time_ += away;
@@ -176,20 +177,32 @@ TEST_F(GameServerTest, FixedIncomeAndPayComeOnceForEachTimeOfDay) {
   EXPECT_EQ(client.Cash(), 3014);
 }
 
+TEST_F(GameServerTest, WhoIsAwayAtThatVeryMinuteGetsTheFixedIncome) {
+  Start();
+  auto client = std::make_unique<Client>(game_->port());
+  const std::string account = client->LogIn()[5];  // at 11:00 of the game
+  client->Ask({"7021", "204"}, "a022");
+  time_ += 250;                                                      // 19:20
+  EXPECT_EQ(Part(ComeBack(client, account, 30), 12)[0]["g"], 3030);  // 20:20
+  client->Ask({"7024", "204"}, "aaaa");
+}
+
 TEST_F(GameServerTest, TimeAwayIsPaidAtTheReturnAndMultipliedOnce) {
   Start();
   auto client = std::make_unique<Client>(game_->port());
   const std::string account = client->LogIn()[5];
   // Guests bring 3900 a game day, the staff costs 52.
   EXPECT_EQ(Part(ComeBack(client, account, 3600), 12)[0]["g"], 5000 + 19240);
-  EXPECT_THAT(client->Read(), ElementsAre("a028", "28672", "2", "3600", "19240", "0"));
+  EXPECT_THAT(client->Read(), ElementsAre("a028", "28672", "2", "3600", "19240", "0", "3600"));
   client->Ask({"7029", "3"}, "a010");
   EXPECT_EQ(client->Cash(), 5000 + 3 * 19240);
   client->Ask({"7029", "2"}, "aaaa");
   EXPECT_EQ(client->Cash(), 5000 + 3 * 19240);
 
   ComeBack(client, account, 1'000'000);
-  EXPECT_EQ(client->Read()[3], "7200");  // no longer than the tables allow
+  const Fields report = client->Read();
+  EXPECT_EQ(report[3], "7200");  // no longer than the tables allow
+  EXPECT_EQ(report.back(), "1000000");
 }
 
 TEST_F(GameServerTest, ALostConnectionTakesNothingOfTheTimeAway) {
@@ -203,7 +216,7 @@ TEST_F(GameServerTest, ALostConnectionTakesNothingOfTheTimeAway) {
   // Who was connected all the time, on a computer that slept.
   game_->Sleep([this] { time_ += 3600; });
   EXPECT_THAT(client->Next("a02a"), ElementsAre("a02a", "0", "500007230"));
-  EXPECT_THAT(client->Read(), ElementsAre("a028", "0", "2", "3600", "19240", "0"));
+  EXPECT_THAT(client->Read(), ElementsAre("a028", "0", "2", "3600", "19240", "0", "3600"));
   EXPECT_EQ(client->Next("a020")[3], std::to_string(5000 + 3 * 19240));
 }
 
@@ -218,7 +231,7 @@ TEST_F(GameServerTest, StaffThatNobodyPaysLeavesMeanwhile) {
   Json map = Part(ComeBack(client, account, 7200), 12)[0];
   EXPECT_EQ(map["A"]["202"]["dc"], 2);
   EXPECT_EQ(map["g"], 0);
-  EXPECT_THAT(client->Read(), ElementsAre("a028", "28672", "2", "7200", "-4840", "1", "202", "0", "1", "1"));
+  EXPECT_THAT(client->Read(), ElementsAre("a028", "28672", "2", "7200", "-4840", "1", "202", "0", "1", "1", "7200"));
   map = Part(client->LogIn(account), 12)[0];
   EXPECT_EQ(map["A"]["202"]["dc"], 1);
   EXPECT_EQ(map["A"]["202"]["nc"], 1);
@@ -308,17 +321,20 @@ TEST_F(GameServerTest, SilentConnectionsKeepNobodyOut) {
 }
 
 TEST_F(GameServerTest, PlayersWhoFellSilentMakeRoom) {
-  Start();
+  constexpr int kMost = 8;
+  Start({.most_connections = kMost});
   std::vector<std::unique_ptr<Client>> silent;
-  const auto fill = [&] {
-    while (silent.size() < 256) silent.push_back(std::make_unique<Client>(game_->port()));
-    for (const auto& client : silent) client->LogIn();
-  };
-  fill();
+  for (int i = 0; i < kMost; ++i) {
+    silent.push_back(std::make_unique<Client>(game_->port()));
+    silent.back()->LogIn();
+  }
   EXPECT_TRUE(Client(game_->port()).Dropped());
+  Client elsewhere(game_->port(), false, "127.0.0.2");
+  EXPECT_EQ(elsewhere.LogIn().size(), 22u) << "one machine keeps no other out";
+  EXPECT_TRUE(silent[0]->Dropped());
   Session::LongestSilence = std::chrono::seconds(0);
   EXPECT_EQ(Client(game_->port()).LogIn().size(), 22u);
-  EXPECT_TRUE(silent.front()->Dropped());
+  EXPECT_TRUE(silent[1]->Dropped());
 }
 
 TEST_F(GameServerTest, WhoeverIsDisplacedHearsWhy) {

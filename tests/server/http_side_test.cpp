@@ -47,6 +47,7 @@ TEST_F(HttpSideTest, ServesTheUpdateFolderAndNothingElse) {
   const int port = game_->http_port();
   EXPECT_EQ(Body(Fetch(port, "GET", "/Quenby_CN/Android/version.txt")), "1.0.3");
   EXPECT_EQ(Body(Fetch(port, "GET", "/Quenby_CN/Android/Android")), "manifest");
+  EXPECT_NE(Fetch(port, "GET", "/Quenby_CN").find(" 200 "), std::string::npos) << "where \"Update\" leads";
   EXPECT_EQ(Body(Fetch(port, "GET", "/Quenby_CN/Android/level2/map")).size(), 100'000u);
   const std::string head = Fetch(port, "HEAD", "/Quenby_CN/Android/level2/map");
   EXPECT_NE(head.find("Content-Length: 100000"), head.npos) << head;
@@ -86,6 +87,29 @@ TEST_F(HttpSideTest, SilentConnectionsHoldItUpForSecondsOnly) {
   EXPECT_EQ(Body(answer), "1.0.3");
 }
 
+TEST_F(HttpSideTest, SlowReadersHoldNeitherOthersNorTheEndUp) {
+  std::ofstream(folder_ / "updates/large") << std::string(20'000'000, 'x');
+  std::vector<std::unique_ptr<Client>> slow;
+  const auto read_slowly = [&] {
+    for (int i = 0; i < 34; ++i) {
+      slow.push_back(std::make_unique<Client>(game_->http_port(), true));
+      slow.back()->SendRaw("GET /large HTTP/1.1\r\nHost: x\r\n\r\n");
+    }
+  };
+  read_slowly();
+  std::string answer;
+  for (int second = 0; second < 30 && !answer.ends_with("1.0.3"); ++second) {
+    for (const auto& client : slow) client->Skip(1000);
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+    answer = Fetch(game_->http_port(), "GET", "/Android/version.txt");
+  }
+  EXPECT_TRUE(answer.ends_with("1.0.3"));
+  read_slowly();
+  const auto begin = std::chrono::steady_clock::now();
+  game_->Stop();
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(2));
+}
+
 TEST_F(HttpSideTest, ManyRangesAreNoMoreThanTheFile) {
   const std::string path = "/Quenby_CN/Android/level2/map";
   EXPECT_EQ(Body(Fetch(game_->http_port(), "GET", path, "Range: bytes=5-14\r\n")).size(), 10u);
@@ -106,7 +130,9 @@ TEST_F(HttpSideTest, ADeviceGetsATokenForItsOwnAccount) {
     const Json data = Json::parse(answer)["result"]["data"];
     EXPECT_EQ(data["url"], "127.0.0.1:" + std::to_string(game_->port()));
     Client client(game_->port());
-    return client.Ask({"7001", data["token"]}, "a002")[5];
+    const std::string account = client.Ask({"7001", data["token"]}, "a002")[5];
+    client.Cash();
+    return account;
   };
   const std::string first = log_in(std::string(32, 'a'));
   EXPECT_EQ(log_in(std::string(32, 'a')), first);

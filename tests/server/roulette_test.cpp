@@ -119,11 +119,17 @@ TEST_F(RouletteTest, EverybodySeesWhatLiesOnTheTable) {
   one.Sit();
   one.Bet(1, 30);
   EXPECT_EQ(other.Sit()["G"], Json::parse(R"({"1":{"i":1,"g":30}})"));
-  EXPECT_EQ(Json::parse(one.client.Next("a030").back())["c"], 2);
+  EXPECT_EQ(Json::parse(one.client.Next("a030").back())["t"], 12) << "who is alone needn't wait";
+  while (Json::parse(one.client.Next("a030").back())["c"] != 2) {
+  }
   other.Bet(1, 5);
-  EXPECT_THAT(one.client.Next("a032"), ElementsAre("a032", "0", "1", "35"));
-  EXPECT_EQ(one.TakeBack(), 100);  // taken back
-  EXPECT_THAT(other.client.Next("a032"), ElementsAre("a032", "0", "1", "5"));
+  const auto hears = [](Guest& guest, const Fields& line) {
+    while (guest.client.Next("a032") != line) {
+    }
+  };
+  hears(one, {"a032", "0", "1", "35"});
+  EXPECT_EQ(one.TakeBack(), 100);
+  hears(other, {"a032", "0", "1", "5"});
   Turn({&one, &other});
 }
 
@@ -168,6 +174,56 @@ TEST_F(RouletteTest, WhoLeavesHearsOfTheResultAndWhoComesBackFindsHisChips) {
   again.Bet(1, 10);
   Start();  // the round will never end
   EXPECT_EQ(Guest(*game_, guest.account).gold, 100 + result);
+}
+
+TEST_F(RouletteTest, TheHistoryOutlastsTheServer) {
+  std::string account;
+  Json before;
+  {
+    Guest guest(*game_);
+    account = guest.account;
+    guest.Sit();
+    guest.Bet(1, 10);
+    Turn({&guest});
+    const Fields history = guest.client.Ask({"7034", ""}, "a035");
+    before = {Json::parse(history[2]), Json::parse(history[3])};
+    EXPECT_EQ(before[0].back()["p"], 21) << "after those of a table that has been played at before";
+    EXPECT_EQ(before[1], Json::parse(R"([{"p":21,"A":{"1":{"i":1,"g":10}}}])"));
+    guest.client.Ask({"9998", "1"}, "a003");
+  }
+  Start();
+  Guest guest(*game_, account);
+  guest.Sit();
+  const Fields history = guest.client.Ask({"7034", ""}, "a035");
+  EXPECT_EQ(Json({Json::parse(history[2]), Json::parse(history[3])}), before);
+}
+
+TEST_F(RouletteTest, AGuestWhoComesAndGoesWithoutEndThrowsNobodyOff) {
+  Guest quiet(*game_), loud(*game_);
+  quiet.Sit();
+  std::string requests;
+  for (int i = 0; i < 20'000; ++i) requests += "7030\r0\r\n7031\r1\r1\r\n7032\r\r\n7030\r1\r\n";
+  std::thread sends([&] {
+    try {
+      loud.client.SendRaw(requests);
+    } catch (const std::system_error&) {  // dropped, as it reads nothing
+    }
+  });
+  for (int i = 0; i < 20; ++i) {
+    const auto begin = std::chrono::steady_clock::now();
+    quiet.client.Ask({"7033", "0"}, "a070");
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(1));
+  }
+  sends.join();
+  game_->Second();
+  EXPECT_EQ(quiet.TakeBack(), 100);
+}
+
+TEST_F(RouletteTest, TheWinOfTheScriptedRoundIsPaidOnce) {
+  Guest guest(*game_);
+  EXPECT_EQ(guest.client.Ask({"7035", "0"}, "a010")[4], "380");
+  guest.client.Ask({"7035", "0"}, "aaaa");
+  EXPECT_EQ(guest.TakeBack(), 380);
 }
 
 // A limit of the file's size stands for the full disk.

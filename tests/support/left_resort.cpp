@@ -1,12 +1,12 @@
 #include "tests/support/left_resort.h"
 
 #include <algorithm>
-#include <fstream>
 #include <span>
 
 #include "engine/json.h"
 #include "frame/tables/row.h"
 #include "tests/support/game.h"
+#include "tests/support/kept_player.h"
 
 namespace support {
 
@@ -44,12 +44,11 @@ Json Complete(const Row& area, Json region, Built state) {
 }  // namespace
 
 void LeaveResort(const std::string& folder, const std::string& map, Built state) {
-  const std::string file = folder + "/accounts.json";
   Game game({.data = folder, .map = map});
   game.EnterMap();
   game.real().Stop();
-  Json accounts = Json::parse(std::ifstream(file));
-  for (Json& one : accounts["players"][0]["maps"]) {
+  Json player = KeptPlayer(folder);
+  for (Json& one : player["maps"]) {
     if (one["i"] != map) continue;
     one["t"] = one["t"].get<std::int64_t>() - kHour;
     if (state == Built::New && map == "2")  // the lessons hire a second cashier and dealer there
@@ -69,7 +68,7 @@ void LeaveResort(const std::string& folder, const std::string& map, Built state)
       region = Complete(area, region.is_null() ? pattern : region, state);
     }
   }
-  std::ofstream(file) << accounts;
+  KeepPlayer(folder, player);
 }
 
 }  // namespace support

@@ -4,6 +4,7 @@
 
 #include "minigames/roulette/roulette_controller.h"
 #include "player/global_data_manater.h"
+#include "rules/roulette_table.h"
 
 namespace {
 
@@ -28,7 +29,7 @@ void ScriptedRound::Bet(RouletteController& table) {
 }
 
 void ScriptedRound::End(RouletteController& table) {
-  const std::string row =
-      fmt::format(R"([{{"r":1,"p":"{}","c":1,"g":280,"h":"{}"}}])", Player().PlayerId(), Player().PlayrHeadId());
+  const std::string row = fmt::format(R"([{{"r":1,"p":"{}","c":1,"g":{},"h":"{}"}}])", Player().PlayerId(),
+                                      roulette::kScriptedWin, Player().PlayrHeadId());
   table.RouletteFinish(kResults, row);
 }
