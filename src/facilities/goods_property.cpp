@@ -121,7 +121,7 @@ class GoodsProperty final : public Page {
     Picture("profitIco", now.profitType == FacilityLevel::Oxygen ? "icon_ty_hyl"
                          : now.profitType == FacilityLevel::Time ? "icon_ty_ddsj"
                                                                  : "icon_ty_sjjm_xhqb");
-    Text("greenBackVal", Added(FormatNumber(now.Built() ? now.profit : 0), upgrade_.Profit(), "#089F7F"));
+    Text("greenBackVal", Added(Sum(now.Built() ? now.profit : 0), upgrade_.Profit(), "#089F7F"));
     Text("oxygenValText",
          Added(std::to_string(now.Built() ? now.consume : 0), static_cast<float>(upgrade_.Oxygen()), "#fc4716"));
     Text("levelUpValText", PriceText(upgrade_.next.upPrice));

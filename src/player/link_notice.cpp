@@ -1,15 +1,10 @@
 #include "player/link_notice.h"
 
-#include <utility>
-
-#include "engine/clock.h"
 #include "engine/scenes.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/loading_hub_window.h"
 #include "frame/message_box_helper.h"
 #include "frame/tables/localization_manager.h"
-
-using engine::Time;
 
 namespace {
 
@@ -85,10 +80,8 @@ void LinkNotice::Keep() {
       MessageBoxHelper::Instance().Show(UIText(displaced_ ? "PLAYED_ELSEWHERE" : "loginErrorText"),
                                         UIText("ConnectFail"), again_, [this] { GiveUp(); });
   }
-  if (asked_ && in_game_ && !scale_) {
-    scale_ = Time::Scale();
-    Time::SetScale(0);
-  } else if (!asked_ && scale_) {
-    Time::SetScale(*std::exchange(scale_, std::nullopt));
-  }
+  if (!asked_ || !in_game_)
+    still_.reset();
+  else if (!still_)
+    still_.emplace("the connection");
 }

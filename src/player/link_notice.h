@@ -4,6 +4,8 @@
 #include <optional>
 #include <string>
 
+#include "frame/pace.h"
+
 // All that the player notices of the server link: the busy overlay while an answer is due and, after a loss, one
 // attempt to come back without a sound, then the question whether to try again, over a game that stands still. The
 // question ends with its scene, the next one begins with the silent attempt; nothing covers it.
@@ -35,5 +37,5 @@ class LinkNotice {
   std::string request_;  // the last that showed the overlay
   Attempt attempt_ = Attempt::None;
   bool lost_ = false, in_game_ = false, asked_ = false, displaced_ = false;
-  std::optional<float> scale_;  // of the time that stands still
+  std::optional<Standstill> still_;  // behind the question
 };

@@ -138,6 +138,7 @@ void SocketManager::Init() {
 }
 
 bool SocketManager::Connected() const { return client_ && client_->Connected(); }
+bool SocketManager::Away() { return instance && instance->notice_->UnderWay(); }
 
 void SocketManager::SetIp(const std::string& url) {
   const std::vector<std::string> parts = ToStrArray2(url, ':');

@@ -56,6 +56,7 @@ class SocketManager final : public Component {
 
   void Init();
   bool Connected() const;
+  static bool Away();                  // the connection was lost and isn't there again
   void SetIp(const std::string& url);  // "host:port" from the platform's login
   void Connect();
   void Login();

@@ -40,6 +40,7 @@ constexpr const char* kActivityMap = "101";  // always night there
 constexpr size_t kShownSites = 2;
 constexpr float kBetweenReminders = 60;  // seconds
 constexpr int kMostToCatchUp = 180;      // game minutes, one a frame
+constexpr int kSunMayLag = 15;           // game minutes
 
 void PlayOnce(const std::string& sound) {
   using Pellmora::Asset::AssetManager;
@@ -149,6 +150,8 @@ void GameManager::CalGameTime() {
   }
   Player().UpdateTime();
   ChangeSun(Player().CurHour(), Player().CurMinute());
+  sun_lags_ = sun_lags_ || behind > kSunMayLag;
+  if (behind < 2 && std::exchange(sun_lags_, false)) InitSun(Player().CurHour());
 }
 
 void GameManager::ShowTimeOfDay() {
@@ -178,13 +181,16 @@ void GameManager::ChangeSun(int hour, int minute) {
 
 void GameManager::InitSun(int hour) {
   if (Player().m_mapId == kActivityMap) return;
+  engine::KillTweens(sun_light_);
   int sun = 3;
   if (hour >= 6 && hour <= 8) sun = 0;
   if (hour >= 9 && hour <= 16) sun = 1;
   if (hour == 17) sun = 2;
   if (hour == 5) sun = 0;
   sun_light_->SetColor(sun_colors_.at(sun));
-  if (inside_light_) inside_light_->SetColor(inside_colors_.at(hour >= 6 && hour <= 17 ? 0 : 1));
+  if (!inside_light_) return;
+  engine::KillTweens(inside_light_);
+  inside_light_->SetColor(inside_colors_.at(hour >= 6 && hour <= 17 ? 0 : 1));
 }
 
 // On the first map, when the player has built and raised nothing for a while.

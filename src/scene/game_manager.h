@@ -41,6 +41,7 @@ class GameManager : public Component, public MsgListener {
   static void ShowPlaces(Ref<engine::TextMesh> text, int places);
 
   float time_cnt_ = 0;
+  bool sun_lags_ = false;  // behind a clock that has caught up
   Ref<engine::TextMesh> capacity_text_, room_text_, cur_park_text_;
   int cur_inside_custom_num_ = 0, cur_used_room_num_ = 0;
   std::vector<engine::Color> sun_colors_{

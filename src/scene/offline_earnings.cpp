@@ -21,9 +21,9 @@ namespace {
 constexpr int kForDiamonds = 3;  // times the balance
 constexpr float kSway = 0.3f;    // seconds from one side to the other
 
-std::string Bonus(float amount) {
-  return fmt::format("<color=#2c9c3f><size=44>  +{}</size></color>", FormatNumber("0,0.0", amount));
-}
+std::string Amount(float amount) { return FormatNumber(amount < 10 ? "0.0" : "0,0.0", amount); }
+
+std::string Bonus(float amount) { return fmt::format("<color=#2c9c3f><size=44>  +{}</size></color>", Amount(amount)); }
 
 }  // namespace
 
@@ -55,8 +55,8 @@ class OfflineEarnings final : public Page {
   void ShowReport() {
     Text("offlineTimeText", fmt::format("{} {:02}:{:02}:{:02}", UIText("AwayTime"), map_->OfflineTimeHour,
                                         map_->OfflineTimeMinute, map_->OfflineTimeSecond));
-    Text("earningsValText", UIText("AwayIncome") + " " + FormatNumber("0,0.0", map_->OfflinePay + Balance()));
-    Text("expenditureValText", UIText("AwayWages") + " " + FormatNumber("#,0.0", map_->OfflinePay));
+    Text("earningsValText", UIText("AwayIncome") + " " + Amount(map_->OfflinePay + Balance()));
+    Text("expenditureValText", UIText("AwayWages") + " " + Amount(map_->OfflinePay));
     ShowBalance();
     ListDeparted(*this, map_->OfflineUnemployDatas);
     Show("hintText", map_->OfflineUnemployDatas.empty());
@@ -66,7 +66,7 @@ class OfflineEarnings final : public Page {
   float Balance() const { return map_->OfflineCashNum; }
 
   void ShowBalance() {
-    Text("balancevalText", FormatNumber("0,0.0", Balance()) + (times_ > 1 ? Bonus(Balance() * (times_ - 1)) : ""));
+    Text("balancevalText", Amount(Balance()) + (times_ > 1 ? Bonus(Balance() * (times_ - 1)) : ""));
     Show("multiples", times_ == 1);
     Show("getMultipleData", times_ > 1);
     Text("sumText", "×" + std::to_string(times_));

@@ -33,9 +33,9 @@ class GoldReservesPage final : public Page {
  public:
   void OnStart() override {
     const bool open = Map()->StarNum >= kStarsToExchange;
-    LiveText("haveReservesGoldTx", [] { return std::to_string(Map()->ChestGoldNum); });
+    LiveText("haveReservesGoldTx", [] { return Sum(Map()->ChestGoldNum); });
     LiveText("greenBackTx", [] { return FormatNumber(Cash() > 0 ? "0,0.0" : "0.0", Cash()); });
-    LiveText("shiftGoldTx", [] { return std::to_string(GoldFor(Cash(), GoldPrice())); });
+    LiveText("shiftGoldTx", [] { return Sum(GoldFor(Cash(), GoldPrice())); });
     FilmButton(*this, "extractButton", AdEventId::Reward_gold, [this] { Extract(); });
     EnableWhile("extractButton", [] { return Map()->ChestGoldNum > 0; });
     Show("extractingAmount", WatchesFilms());

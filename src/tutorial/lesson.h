@@ -20,37 +20,34 @@ class Lesson final : public Component {
   static void Progress();
 
  private:
-  using Action = Task (Lesson::*)(Row step);
-  static Action ActionFor(const Row& step);
-  Task Follow(std::string id);
+  Task Follow(Row step);
+  Task Do(Row step);
 
-  // By column "type".
+  // Steps by their kind, which stands in column "type".
+  using Action = Task (Lesson::*)(Row step);
+  struct Kind;
+  static const Kind kKinds[];
+
   Task Speak(Row step);
-  Task SendGuest(Row step);
+  Task BringGuest(Row step);
   Task FollowGuest(Row step);
-  Task OpenArea(Row step);
-  Task Build(Row step);
-  Task Upgrade(Row step);
   Task LookAt(Row step);
+  Task OpenArea(Row step);
+  Task Choose(Row step);
+  Task Upgrade(Row step);
   Task Hire(Row step);
+  Task Build(Row step);
+  Task ClosePanel(Row step);
   Task Serve(Row step);
-  Task ChooseChip(Row step);
-  Task Bet(Row step);
+  Task WatchWheel(Row step);
   Task LeaveRoulette(Row step);
-  Task PointAtCards(Row step);
-  Task PointAtPieces(Row step);
-  Task PointAtBox(Row step);
+  Task Tap(Row step);
 
   using Widgets = std::vector<std::string>;
-  // Until one of the messages comes, or nothing useful can be tapped any more.
+  // Until the message comes, or nothing useful can be tapped any more.
   Task Lead(Widgets widgets, std::shared_ptr<Heard> done, float darkness = 0);
   Task Await(std::shared_ptr<Heard> news);
-  Task PointOnce(std::string widget);
-  Task CloseArea();
-  Task Arrival(std::shared_ptr<bool> there);  // of the camera
+  Task LookAtArea(std::string area);
 
   Ref<Object> guest_;  // that the first lesson follows
-  int upgrades_ = 0;   // still to be done in the open area
-  bool hired_ = false;
-  int bets_ = 0;
 };

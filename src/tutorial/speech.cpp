@@ -41,9 +41,9 @@ std::string Said(const std::string& text, size_t characters) {
   return rest.empty() ? text : text.substr(0, at) + "<color=#00000000>" + rest + std::string(kEnd);
 }
 
-Ref<Speech> Speech::Open() {
+Ref<Speech> Speech::Open(float height) {
   const Ref<Speech> speech = InOverlay<Speech>();
-  if (speech && !speech->open_) speech->Slide(true);
+  if (speech && !speech->open_) speech->Slide(true, height);
   return speech;
 }
 
@@ -60,7 +60,7 @@ void Speech::OnCreate() {
   });
 }
 
-void Speech::Slide(bool in) {
+void Speech::Slide(bool in, float height) {
   open_ = in;
   arrives_ = Time::Real() + kSlide;
   object()->SetActive(true);
@@ -68,7 +68,7 @@ void Speech::Slide(bool in) {
   const Ref<engine::FadeGroup> fade = Get<engine::FadeGroup>();
   engine::KillTweens(panel);
   engine::KillTweens(fade);
-  Tween::MoveAnchored(panel, in ? Vec2(0) : kOut, kSlide).Unscaled();
+  Tween::MoveAnchored(panel, in ? Vec2(0, height) : kOut, kSlide).Unscaled();
   Tween::Fade(fade, in ? 1 : 0, kSlide).Unscaled().OnDone([this] { object()->SetActive(open_); });
 }
 

@@ -9,8 +9,9 @@
 //   Speech::Close();                           // the next one may speak first: the box stays where it is then
 class Speech final : public Component {
  public:
-  static Ref<Speech> Open();  // slides in; empty in a scene without an interface
-  static void Close();        // slides out
+  // Slides in, so many units above the lower edge. Empty in a scene without an interface.
+  static Ref<Speech> Open(float height = 0);
+  static void Close();  // slides out
 
   void Move(int how);  // what she does meanwhile, by the numbers of table "Tutorial", column "roleAction"
   // Texts may hold <color=…>…</color>.
@@ -20,7 +21,7 @@ class Speech final : public Component {
 
  private:
   Task Type(std::string text) const;
-  void Slide(bool in);
+  void Slide(bool in, float height = 0);
 
   bool open_ = false, tapped_ = false;
   double arrives_ = 0;  // Time::Real()

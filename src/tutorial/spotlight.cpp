@@ -5,9 +5,11 @@
 #include "engine/input/input.h"
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
+#include "player/socket_manager.h"
 #include "ui/find_widget.h"
 #include "ui/finger.h"
 #include "ui/overlay.h"
+#include "ui/page_frame.h"
 
 ENGINE_COMPONENT(Spotlight);
 
@@ -19,9 +21,9 @@ constexpr double kLongestAnswer = 12;  // after a tap
 
 constexpr int kUnwilling = 10;  // taps beside it
 
-constexpr float kNight = 0.9f, kFlash = 0.6f, kFlashSeconds = 1.2f;
-constexpr engine::Area kAroundGuest{{-90, -30}, {90, 210}};  // units, from the feet
-constexpr int kOrder = 101;                                  // above the dark
+constexpr float kFlash = 0.6f, kFlashSeconds = 1.2f;
+constexpr float kWaist = 50;  // units above the feet
+constexpr int kOrder = 101;   // above the dark
 
 bool Greyed(const Ref<Object>& widget) {
   const Ref<engine::Button> button = widget->Get<engine::Button>();
@@ -32,7 +34,7 @@ bool Greyed(const Ref<Object>& widget) {
 
 void Spotlight::OnCreate() {
   Child("Dark")->GetOrAdd<engine::PointerEvents>()->OnClick([this](const engine::PointerEvent&) {
-    ++taps_;
+    if (!SocketManager::Away()) ++taps_;
     if (target_) Flash();
   });
 }
@@ -45,7 +47,9 @@ void Spotlight::On(std::vector<std::string> widgets, float darkness) {
   engine::KillTweens(light->Child("Dark")->Get<engine::Image>());
   light->Child("Dark")->Get<engine::Image>()->SetAlpha(darkness);
   light->widgets_ = std::move(widgets);
+  light->guest_ = nullptr;
   light->taps_ = 0;
+  light->tried_ = 0;
   light->useful_ = Time::Real();
   light->Follow(light->Target());
 }
@@ -56,11 +60,10 @@ void Spotlight::Anywhere() {
 }
 
 void Spotlight::OnGuest(Ref<Object> guest) {
-  On({}, kNight);
+  Cover();
   const Ref<Spotlight> light = InOverlay<Spotlight>();
   if (!light || !guest) return;
-  light->Cut(
-      {PointInOverlay(guest->Position()) + kAroundGuest.min, PointInOverlay(guest->Position()) + kAroundGuest.max});
+  light->guest_ = guest;
   if (const Ref<Object> number = Find("ReceptionBoxBg")) {
     light->raised_ = number->GetOrAdd<engine::Canvas>();
     light->raised_->SetOrder(kOrder);
@@ -87,6 +90,12 @@ bool Spotlight::Useless() {
 }
 
 void Spotlight::OnLateFrame() {
+  if (SocketManager::Away()) {
+    useful_ = Time::Real();
+    if (tried_ > 0) tried_ = Time::Real();
+  }
+  Child("Night")->SetActive(static_cast<bool>(guest_));
+  if (guest_) Child("Night")->SetLocalPosition({PointInOverlay(guest_->Position()) + Vec2(0, kWaist), 0});
   if (widgets_.empty()) return;
   const Ref<Object> target = Target();
   if (target != target_) Follow(target);
@@ -99,21 +108,22 @@ void Spotlight::OnLateFrame() {
   if (tried_ == 0 && engine::Input::PointerDown() && area.Contains(pointer)) tried_ = Time::Real();
 }
 
-// Something grey only when there is nothing better.
+// Something grey, or the cross of what lies over it, only when there is nothing better.
 Ref<Object> Spotlight::Target() const {
-  Ref<Object> grey;
+  Ref<Object> other;
   for (const std::string& name : widgets_) {
     const Ref<Object> widget = FindWidget(name);
-    if (!InSight(widget) || !widget->Get<engine::Rect>()) continue;
-    if (!Greyed(widget)) return widget;
-    if (!grey) grey = widget;
+    if (!widget || !widget->ActiveInScene() || !widget->Get<engine::Rect>()) continue;
+    const Ref<Object> over = PageOver(widget);
+    if (!over && !Greyed(widget)) return widget;
+    const Ref<PageFrame> frame = over ? over->Get<PageFrame>() : nullptr;
+    if (!other) other = frame ? frame->Cross() : over ? nullptr : widget;
   }
-  return grey;
+  return other;
 }
 
 void Spotlight::Follow(const Ref<Object>& target) {
   target_ = target;
-  tried_ = 0;
   Cut({});
   if (raised_) raised_->SetOverrideSorting(false);
   const Ref<Finger> finger = InOverlay<Finger>();

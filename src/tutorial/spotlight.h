@@ -10,7 +10,8 @@ namespace engine {
 class Canvas;
 }
 
-// Leaves the player one thing to tap: the finger leads there, and everything else on the screen is covered.
+// Leaves the player one thing to tap: the finger leads there, and everything else on the screen is covered. A page that
+// lies over it has to be closed first.
 //   Spotlight::On({"employButton", "employeeButton"});  // the first that is in sight, named as for FindWidget()
 //   co_await hired;
 //   Spotlight::Off();
@@ -19,11 +20,11 @@ class Spotlight final : public Component {
   static void On(std::vector<std::string> widgets, float darkness = 0);
   static void Cover() { On({}); }          // everything
   static void Anywhere();                  // everything, with the finger in the middle: any tap is right
-  static void OnGuest(Ref<Object> guest);  // only the guest and the number of all guests stand out from the dark
+  static void OnGuest(Ref<Object> guest);  // only he and the number of all guests stand out from the dark
   static bool Tapped();                    // beside the hole, since it was switched on
   static void Off();
   // There has been nothing to tap for some seconds, as none of the widgets is in sight or what is stays grey; or taps
-  // on it lead nowhere; or the player keeps tapping beside it.
+  // on it lead nowhere; or the player keeps tapping beside it. While the connection is away nothing of that counts.
   static bool Useless();
 
   void OnCreate() override;
@@ -37,9 +38,10 @@ class Spotlight final : public Component {
 
   std::vector<std::string> widgets_;
   Ref<Object> target_;
+  Ref<Object> guest_;
   Ref<engine::Canvas> raised_;  // of the number of guests
   double useful_ = 0;           // Time::Real() when there was last something to tap
-  double tried_ = 0;            // Time::Real() of the first tap on the present target; 0: none yet
+  double tried_ = 0;            // Time::Real() of the first tap on one of them; 0: none yet
   int taps_ = 0;                // beside it
   float darkness_ = 0;
 };

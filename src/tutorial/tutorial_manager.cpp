@@ -67,7 +67,6 @@ void TutorialManager::OnFrame() {
 
 // A first lesson goes on in the next map scene, a later one is over.
 void TutorialManager::OnDestroy() {
-  Time::SetScale(1);
   if (IsSecondTutorial) IsTutorial = IsSecondTutorial = false;
 }
 
@@ -117,9 +116,9 @@ void TutorialManager::Finish2() {
 void TutorialManager::Clear() {
   IsTutorial = IsSecondTutorial = false;
   ServiceUpManage::instance->isKeyDown = true;
-  Time::SetScale(1);
   Speech::Close();
   Spotlight::Off();
   HideFinger();
   SceneHelper::Instance().SetRegionHighLight("", false);
+  CameraController::Instance->SetFollow({}, 0);
 }

@@ -72,16 +72,16 @@ Area Finger::Aim() const {
   return {at, at + Vec2(0, kOver + kInto)};
 }
 
-// At the lower right corner; where the screen ends below, from above. Never over the middle of what it shows.
+// At the lower right corner; where the screen ends there, at the other side. Never over the middle of what it shows.
 void Finger::Place(const Area& aim) {
   const Vec2 edge = TutorialOverlay()->Get<engine::Rect>()->Size() / 2.f;
   const bool in_scene = !target_->Get<engine::Rect>();
-  const bool from_above = in_scene || aim.min.y - kHand.y < -edge.y;
-  Vec2 tip{aim.max.x - (in_scene ? 0 : kInto), from_above ? aim.max.y - kInto : aim.min.y + kInto};
-  tip.x = std::clamp(tip.x, -edge.x, edge.x - kHand.x);
-  tip.y = std::clamp(tip.y, kHand.y - edge.y, edge.y - kHand.y);
-  Child("Image_touch")->SetLocalPosition({tip, 0});
-  Child("Image_touch/Hand")->SetLocalScale({1, from_above ? -1 : 1, 1});
+  const bool from_above = in_scene || aim.min.y + kInto - kHand.y < -edge.y;
+  const bool from_left = !in_scene && aim.max.x - kInto + kHand.x > edge.x;
+  const float into = in_scene ? 0 : kInto;
+  const Vec2 tip{from_left ? aim.min.x + into : aim.max.x - into, from_above ? aim.max.y - kInto : aim.min.y + kInto};
+  Child("Image_touch")->SetLocalPosition({glm::clamp(tip, -edge, edge), 0});
+  Child("Image_touch/Hand")->SetLocalScale({from_left ? -1 : 1, from_above ? -1 : 1, 1});
 }
 
 void Pointing::ShowFinger(Ref<Object> uiItem, bool autoHide) {

@@ -1,6 +1,7 @@
 #include "ui/offers.h"
 
 #include "engine/ui.h"
+#include "frame/tables/number_format.h"
 #include "player/global_data_manater.h"
 #include "player/manager_type.h"
 #include "player/map_data.h"
@@ -31,7 +32,7 @@ void PriceButton(const Widgets& at, std::string_view button, Money money, std::f
                  std::function<void()> buy) {
   const Widgets inside(at.Named(button));
   inside.Picture("moneyIco", PictureOf(money));
-  inside.LiveText("price", [price] { return price() > 0 ? std::to_string(price()) : "-"; });
+  inside.LiveText("price", [price] { return price() > 0 ? Sum(price()) : "-"; });
   at.EnableWhile(button, [money, price] { return price() > 0 && Owned(money) >= price(); });
   at.Click(button, std::move(buy));
 }

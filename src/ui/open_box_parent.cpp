@@ -90,7 +90,7 @@ class OpenBoxParent final : public Page {
     const Widgets face(card);
     face.Text("Name", front.Text("name_" + LocalizationManager::Instance().LanguageName()));
     face.Picture("Icon", front.Text("card_picture"));
-    face.Text("num", "x" + std::to_string(number));
+    face.Text("num", "×" + std::to_string(number));
     AudioMannager::Instance().PlaySound("card_fly");
     card->SetLocalScale(Vec3(0.1f));
     Tween::MoveLocal(card, place, 0.5f).Unscaled();

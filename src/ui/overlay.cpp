@@ -10,13 +10,32 @@ Ref<Object> TutorialOverlay() {
   return made;
 }
 
-bool InSight(Ref<Object> target) {
-  if (!target || !target->ActiveInScene()) return false;
-  const Ref<Object> pages = Find("ServiceUpManage/FunctionInterface");
-  if (!pages || pages->ChildCount() == 0) return true;
-  while (target && target != pages) target = target->Parent();
-  return static_cast<bool>(target);
+namespace {
+
+Vec2 OnScreen(const Ref<Object>& target) {
+  const Ref<engine::Rect> rect = target->Get<engine::Rect>();
+  return rect ? engine::Canvas::LocalToScreen(rect->Area().Center(), rect)
+              : Vec2(engine::Camera::Main()->WorldToScreen(target->Position()));
 }
+
+Ref<Object> PageOf(Ref<Object> widget) {
+  const Ref<Object> pages = Find("ServiceUpManage/FunctionInterface");
+  while (widget && widget->Parent() != pages) widget = widget->Parent();
+  return pages ? widget : nullptr;
+}
+
+}  // namespace
+
+Ref<Object> PageOver(Ref<Object> widget) {
+  const Ref<Object> own = PageOf(widget);
+  for (const Ref<Object>& hit : engine::Pointer::HitAll(OnScreen(widget))) {
+    if (hit == widget) return nullptr;
+    if (const Ref<Object> page = PageOf(hit)) return page == own ? nullptr : page;
+  }
+  return nullptr;
+}
+
+bool InSight(Ref<Object> target) { return target && target->ActiveInScene() && !PageOver(target); }
 
 engine::Area AreaInOverlay(Ref<Object> widget) {
   const Ref<engine::Rect> rect = widget->Get<engine::Rect>(), overlay = TutorialOverlay()->Get<engine::Rect>();

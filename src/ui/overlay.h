@@ -7,7 +7,9 @@
 // when one of them is first needed in a scene. Their objects are hidden until then.
 Ref<Object> TutorialOverlay();  // empty in a scene without an interface
 
-bool InSight(Ref<Object> target);  // shown, and no page that it is no part of lies over it
+// The page that lies over the middle of a widget and that it is no part of; empty when it can be touched.
+Ref<Object> PageOver(Ref<Object> widget);
+bool InSight(Ref<Object> target);  // shown, and no such page is there
 // In units, from the middle of the screen.
 engine::Area AreaInOverlay(Ref<Object> widget);
 Vec2 PointInOverlay(Vec3 in_scene);

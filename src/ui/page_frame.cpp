@@ -16,12 +16,21 @@ namespace {
 
 constexpr float kSlideSeconds = 0.3f;
 constexpr const char* kCross = "close";  // the sprite of every button that closes a page
+constexpr float kLargest = 1.5f;         // times the size that a page is made in
+constexpr float kAround = 150;           // units for its ribbon, and as much below
+constexpr float kSheetShare = 0.82f;     // of the screen's height: the player's money stays in sight …
+constexpr float kAreaShare = 0.62f;      // … and the area that the page is about
 
 // Those in the scene, in the order in which they were opened.
 std::vector<Ref<PageFrame>>& Open() {
   static std::vector<Ref<PageFrame>> frames;
   std::erase_if(frames, [](const Ref<PageFrame>& frame) { return !frame; });
   return frames;
+}
+
+bool IsCross(const Ref<engine::Button>& button) {
+  const Ref<engine::Image> image = button->Get<engine::Image>();
+  return image && image->Sprite() && image->Sprite()->Name() == kCross;
 }
 
 }  // namespace
@@ -41,6 +50,7 @@ void PageFrame::Opened(const std::string& name) {
   name_ = name;
   opened_ = Time::Real();
   Open().push_back(this);
+  Fit();
   if (sound == "menu") AudioMannager::Instance().PlaySound("menu_open");
   if (!panel || from == Vec2(0)) return;
   const Ref<engine::Rect> rect = panel->Get<engine::Rect>();
@@ -49,8 +59,23 @@ void PageFrame::Opened(const std::string& name) {
   engine::Tween::MoveAnchored(panel, place, kSlideSeconds).Unscaled();
 }
 
+// Pages are made for upright screens. A wide one has room to spare, so that there a short page can be larger.
+void PageFrame::Fit() {
+  const Ref<engine::Rect> rect = panel ? panel->Get<engine::Rect>() : nullptr;
+  if (!rect || rect->AnchorMin() != rect->AnchorMax() || rect->AnchorMin().x != 0.5f) return;
+  const Vec2 screen = engine::Canvas::SizeFor(engine::Canvas::kReference);
+  if (screen == fitted_) return;
+  fitted_ = screen;
+  const bool sheet = rect->AnchorMin().y == 0;
+  const float height = rect->Size().y;
+  const float room = sheet ? screen.y * (OfArea() ? kAreaShare : kSheetShare) / height : screen.y / (height + kAround);
+  const float scale = screen.x > engine::Canvas::kReference ? std::clamp(room, 1.0f, kLargest) : 1;
+  panel->SetLocalScale(Vec3(std::min(scale, std::max(1.0f, screen.x / rect->Size().x))));
+}
+
 // Of a window, what is beside it is its own dimmed background. Beside the others is the scene, which looks after that.
 void PageFrame::OnFrame() {
+  Fit();
   if (!outside || !engine::Input::PointerDown() || Opening()) return;
   const auto hit = engine::Pointer::HitAll(engine::Input::PointerPosition());
   if (!hit.empty() && hit.front() == object()) Close();
@@ -61,8 +86,7 @@ bool PageFrame::Opening() const { return Time::Real() < opened_ + kSlideSeconds;
 void PageFrame::Close() {
   if (std::exchange(closing_, true)) return;
   if (Lessons::IsTutorial && code != 0) {
-    const bool of_area = code == 1 || code == 2;
-    Fire(of_area ? "Msg_TutorialCloseRegionUI" : "Msg_TutorialCloseBuildUI");
+    Fire(OfArea() ? "Msg_TutorialCloseRegionUI" : "Msg_TutorialCloseBuildUI");
   }
   if (sound == "menu") AudioMannager::Instance().PlaySound("menu_close");
   if (panel && from != Vec2(0) && object()->ActiveInScene())
@@ -102,10 +126,15 @@ bool PageFrame::Hides(std::string_view part) {
                              [&](const Ref<PageFrame>& frame) { return std::ranges::count(frame->hides, part) > 0; });
 }
 
+Ref<Object> PageFrame::Cross() const {
+  const std::vector<Ref<engine::Button>> buttons = object()->GetAllInChildren<engine::Button>();
+  const auto cross = std::ranges::find_if(buttons, IsCross);
+  return cross == buttons.end() ? nullptr : (*cross)->object();
+}
+
 void PageFrame::PressCross() {
   for (const Ref<engine::Button>& button : engine::FindAll<engine::Button>()) {
-    const Ref<engine::Image> image = button->Get<engine::Image>();
-    if (!image || !image->Sprite() || image->Sprite()->Name() != kCross) continue;
+    if (!IsCross(button)) continue;
     const Ref<engine::Rect> rect = button->Get<engine::Rect>();
     const auto hit = engine::Pointer::HitAll(engine::Canvas::LocalToScreen(rect->Area().Center(), rect));
     if (!hit.empty() && hit.front() == button->object()) return button->Click();

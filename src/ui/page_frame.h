@@ -28,6 +28,7 @@ class PageFrame : public Component {
   bool Opening() const;  // it still slides in
   void Close();          // slides out and fades, then the page is destroyed; at once when it doesn't slide
   bool Closing() const { return closing_; }
+  Ref<Object> Cross() const;  // empty when it has none
 
   static Ref<PageFrame> Find(std::string_view name);  // open, also while it closes
   static Ref<PageFrame> Top();                        // the panel with a code that was opened last and isn't closing
@@ -38,9 +39,12 @@ class PageFrame : public Component {
   void Fields(engine::Fields& f) override;
 
  private:
+  bool OfArea() const { return code == 1 || code == 2; }
+  void Fit();
   Task SlideOut();
 
   std::string name_;
   double opened_ = 0;  // Time::Real()
+  Vec2 fitted_{0};     // the screen, in units, to which its size belongs
   bool closing_ = false;
 };

@@ -9,6 +9,19 @@
 using engine::Json;
 using engine::Settings;
 
+#define PLAYER_SAVE_DATA                                                                                            \
+  isEventFirstAppearance, isFirstOpenTaskPage, isFirstOpenBuildPage, isFirstOpenParkingInterface, isFirstStarAward, \
+      isFirstUnlockMap, isFirstTaskHint, isFirstChipRoomHint, isChipRoomRecruitHint, isRouletteOpen, isMusicOn,     \
+      isSoundOn, isSaveOn, eventFirstFree, eventFirstEnter
+static void to_json(Json& nlohmann_json_j, const PlayerSaveData& nlohmann_json_t) {
+  NLOHMANN_JSON_EXPAND(NLOHMANN_JSON_PASTE(NLOHMANN_JSON_TO, PLAYER_SAVE_DATA))
+}
+static void from_json(const Json& nlohmann_json_j, PlayerSaveData& nlohmann_json_t) {
+  const PlayerSaveData nlohmann_json_default_obj;
+  NLOHMANN_JSON_EXPAND(NLOHMANN_JSON_PASTE(NLOHMANN_JSON_FROM_WITH_DEFAULT, PLAYER_SAVE_DATA))
+}
+#undef PLAYER_SAVE_DATA
+
 UiDataManager::UiDataManager() { Init(); }
 
 void UiDataManager::Init() {

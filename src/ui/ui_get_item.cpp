@@ -1,4 +1,5 @@
 #include "engine/ui.h"
+#include "frame/tables/number_format.h"
 #include "ui/award.h"
 #include "ui/page.h"
 
@@ -17,7 +18,7 @@ class UIGetItem final : public Page {
     if (awards.size() <= kInARow) Named("Items")->Get<engine::Rect>()->SetHeight(kRow);  // in the middle
     List("Content", "UIGetItemGrid", awards, [](const Widgets& row, const Award& award) {
       row.Picture("itemImg", award.picture);
-      row.Text("itemNumTxt", award.number > 1 ? std::to_string(award.number) : "");
+      row.Text("itemNumTxt", award.number > 1 ? Sum(award.number) : "");
     });
     for (const char* button : {"ConfirmBtn", "closeBtn"}) Click(button, [this] { Close(); });
   }

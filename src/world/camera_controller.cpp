@@ -165,7 +165,7 @@ void CameraController::OnLateFrame() {
   if (m_movingToTarget) return;
   if (IsFollowing()) {
     const Vec3 goal = m_cameraTarget->Position() + kFromGround;
-    object()->SetPosition(engine::SmoothDamp(object()->Position(), goal, velotity, 0.5f, Time::Delta()));
+    object()->SetPosition(engine::SmoothDamp(object()->Position(), goal, velotity, 0.5f, Time::UnscaledDelta()));
     UpdateAudioListener();
   } else if (isMoving) {
     Glide();
@@ -301,5 +301,5 @@ void CameraController::SetFollow(Ref<Object> targetTf, float size) {
   m_cameraMoving = static_cast<bool>(targetTf);
   if (!m_cameraMoving) return;
   velotity = Vec3(0);
-  if (size > 0) Tween::Zoom(camera_, size, 1);
+  if (size > 0) Tween::Zoom(camera_, size, 1).Unscaled();
 }

@@ -125,6 +125,25 @@ TEST_F(Editor, ATableIsDraggedWithChairsAndDealerAndBack) {
   EXPECT_EQ(Record(), moved);
 }
 
+TEST_F(Editor, UndoEndsADrag) {
+  Open("2");
+  const int table = LookAt("black_jack");
+  const Vec3 place = draft().Find(table)->Place() + Vec3(0, 0.5f, 0);
+  const auto move = [&](Vec3 way) {
+    Input::FeedMove(Screen(place + way));
+    game_->Step(0.1f);
+  };
+  Input::FeedPointer(0, true, Screen(place));
+  move({3, 0, 0});
+  EXPECT_TRUE(draft().Changed());
+  Press(Key::Z, Key::LeftCtrl);
+  move({0, 0, 3});
+  Input::FeedPointer(0, false, Screen(place));
+  game_->Step(0.1f);
+  EXPECT_EQ(Record(), Played("2"));
+  EXPECT_FALSE(draft().Changed());
+}
+
 TEST_F(Editor, KeysTurnNudgeAndRemoveWhatIsChosenAndShiftCopiesIt) {
   Open("2");
   const int table = LookAt("black_jack");

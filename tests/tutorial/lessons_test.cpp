@@ -1,8 +1,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <random>
+
 #include "engine/clock.h"
-#include "engine/drawing/camera.h"
+#include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/ui.h"
 #include "facilities/area.h"
@@ -11,6 +14,7 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/requests.h"
+#include "player/socket_manager.h"
 #include "tests/support/game.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/finger.h"
@@ -37,37 +41,51 @@ void TapAt(Game& game, Vec2 place) {
   }
 }
 
+// Where the finger is seen, and on what the guide says.
 Vec2 Aim() {
   const Ref<Finger> finger = Finger::Shown();
-  if (!finger) return {270, 80};  // what the guide says
-  const Ref<engine::Rect> widget = finger->Target()->Get<engine::Rect>();
-  if (!widget) return engine::Camera::Main()->WorldToScreen(finger->Target()->Position());
-  return engine::Canvas::LocalToScreen(widget->Area().Center(), widget);
+  if (!finger) return {270, 80};
+  const Ref<Object> tip = finger->Child("Image_touch");
+  if (!tip->ActiveInScene()) return {270, 80};
+  return engine::Canvas::LocalToScreen(Vec2(0), tip->Get<engine::Rect>());
 }
 
-// Taps where the finger points, and somewhere while the guide speaks. True when the lesson came to its end.
+// Whether the player was asked to connect again, which he does.
+bool AgreesToConnect() {
+  const Ref<MessageBox> question = engine::FindFirst<MessageBox>();
+  if (question) question->OkCallback();
+  return static_cast<bool>(question);
+}
+
+// Taps there. True when the lesson came to its end.
 bool Learn(
     Game& game, const std::function<void()>& meanwhile = [] {}) {
   for (const double end = Time::Real() + kPatience; TutorialManager::IsTutorial && Time::Real() < end;) {
     game.Step(1);
     meanwhile();
-    TapAt(game, Aim());
+    if (!AgreesToConnect()) TapAt(game, Aim());
   }
   return !TutorialManager::IsTutorial;
 }
 
 int LevelOf(const char* area) { return FacilitiesOf(area).at(0).level; }
 
-TEST(FirstLesson, IsLearntByFollowingTheFinger) {
-  Game game(NewPlayer());
-  game.EnterMap();
-  const int dealers = AreaOf("black_jack").haveDayShiftSum;
-  ASSERT_TRUE(Learn(game));
-  EXPECT_EQ(AreaOf("black_jack").haveDayShiftSum, dealers + 1);
+// All that the first lesson asks for, once; and the world runs again.
+void ExpectAllDone() {
+  EXPECT_EQ(AreaOf("black_jack").haveDayShiftSum, 2);
   EXPECT_EQ(AreaOf("chip_room").haveDayShiftSum, 2);
   EXPECT_EQ(LevelOf("black_jack"), 2);
   EXPECT_EQ(LevelOf("chip_room"), 2);
   EXPECT_TRUE(AreaOf("slot_machine").isBuilding);
+  EXPECT_EQ(Player().GetCurMapData()->RegionDatas.size(), 6u) << "nothing else was built";
+  EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST(FirstLesson, IsLearntByFollowingTheFinger) {
+  Game game(NewPlayer());
+  game.EnterMap();
+  ASSERT_TRUE(Learn(game));
+  ExpectAllDone();
   EXPECT_THAT(game.Sent(), Contains("7053 3 4"));
   ASSERT_TRUE(game.Await(TutorialManager::IsShowingFinger, 10));
   EXPECT_EQ(Finger::Shown()->Target()->Name(), "TaskButton") << "what to do next";
@@ -98,10 +116,41 @@ TEST(FirstLesson, GoesOnWhenTheConnectionIsBack) {
   game.real().Stop();
   ASSERT_TRUE(game.Await([] { return static_cast<bool>(engine::FindFirst<MessageBox>()); }, 60));
   game.real().Start();
-  EXPECT_TRUE(Learn(game, [] {
-    if (const Ref<MessageBox> question = engine::FindFirst<MessageBox>()) question->OkCallback();
-  }));
+  EXPECT_TRUE(Learn(game));
   EXPECT_EQ(LevelOf("chip_room"), 2);
+}
+
+// LESSON_STORMS=50 tries as many; else two are enough to notice what every break does.
+class Storm : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(Some, Storm,
+                         testing::Range(0, std::getenv("LESSON_STORMS") ? std::atoi(std::getenv("LESSON_STORMS")) : 2));
+
+TEST_P(Storm, LeavesNothingOutOfTheFirstLesson) {
+  std::mt19937 random(static_cast<uint32_t>(GetParam()));
+  const auto seconds = [&](int least, int most) {
+    return least + static_cast<double>(random() % (10 * (most - least))) / 10;
+  };
+  Game game(NewPlayer());
+  game.EnterMap();
+  double turn = Time::Real() + seconds(1, 30);
+  int breaks = 3 + static_cast<int>(random() % 6);
+  bool cut = false;
+  EXPECT_TRUE(Learn(game, [&] {
+    if (breaks == 0 || Time::Real() < turn) return;
+    cut = !cut;
+    cut ? game.real().Stop() : game.real().Start();
+    turn = Time::Real() + (cut ? seconds(1, 15) : seconds(1, 30));
+    if (!cut) --breaks;
+  }));
+  if (cut) game.real().Start();
+  game.Step(1);
+  for (int tries = 0; SocketManager::Away() && tries < 60; ++tries) {
+    AgreesToConnect();
+    game.Step(1);
+  }
+  EXPECT_FALSE(SocketManager::Away());
+  EXPECT_TRUE(engine::Engine::Running());
+  ExpectAllDone();
 }
 
 TEST(LaterLessons, ComeWhenTheirMomentHasCome) {

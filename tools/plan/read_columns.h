@@ -72,7 +72,9 @@ inline constexpr ReadColumns kReadColumns[] = {
     {"TaskData",
      "map_id type targetNum targetLevel associat_id built_type area_id task_add reward task_icon name_* "
      "desc_*"},
-    {"Tutorial", "type nextId dialogName dialogText_* regionId tips num cameraSize trackEvent sound roleAction"},
+    {"Tutorial",
+     "type nextId stops unless regionId num tips comes light dialogName dialogText_* roleAction height sound "
+     "trackEvent"},
     {"UILanguage", "name * ico_*"},
 };
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "desk/mail/mail_awards.h"
+#include "frame/tables/number_format.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/mail_data.h"
@@ -27,7 +28,7 @@ class UIMailContent final : public Page {
     Text("contentTxt", MailText(mail.Title) + "\n" + MailText(mail.Content));
     List("Content", "UIMailContentAwardGrid", AwardsOf(mail), [](const Widgets& row, const Award& award) {
       row.Picture("ItemImg", award.picture);
-      row.Text("ItemNum", "x" + std::to_string(award.number));
+      row.Text("ItemNum", "×" + Sum(award.number));
     });
     ShowReward(mail.HasReward(), mail.State == MailState::Accepted);
     Click("comfirmBtn", [this, id = mail.Id] {

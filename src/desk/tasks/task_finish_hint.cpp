@@ -1,7 +1,7 @@
 #include <fmt/format.h>
 
-#include "frame/game_configs.h"
 #include "frame/sound/audio_mannager.h"
+#include "frame/tables/number_format.h"
 #include "net/socket_message.h"
 #include "player/requests.h"
 #include "player/t_task_manager.h"
@@ -19,8 +19,8 @@ const PageCall kCall("Msg_ShowTaskReward", "taskFinishHint");
 
 }  // namespace
 
-// Tells that a task is done, and offers its reward, once or doubled. With ads it soon leaves by itself, as the reward
-// waits on the task page, too. Given: the task's id.
+// Tells that a task is done, and offers its reward, once or doubled. It soon leaves by itself, as the reward waits on
+// the task page, too. Given: the task's id.
 class TaskFinishHint final : public Page {
  public:
   void OnStart() override {
@@ -30,7 +30,7 @@ class TaskFinishHint final : public Page {
     Text("presentationTitleTex", task->TaskName);
     Picture("ico", task->picture);
     Picture("rewardIco", task->moneyType == 1 ? "icon_ty_zs" : "icon_ty_sjjm_xhqb");
-    Text("rewardSumText", std::to_string(task->reward));
+    Text("rewardSumText", Sum(task->reward));
     Text("progressBarText", fmt::format("{0}/{0}", task->TaskTargetAmount()));
     ShowWhile("Panel", [page = object()] {  // a window that opens later isn't laid over it
       return PageFrame::OpenCode() == 0 || page->SiblingIndex() == page->Parent()->ChildCount() - 1;
@@ -44,14 +44,14 @@ class TaskFinishHint final : public Page {
     if (Awaiting(SocketMessage::Net_taskReward) || FilmRuns()) return;
     shown_ += Time::Delta();
     const bool taken = !TTaskManager::Instance().Open(Given<std::string>(0));  // on the task page
-    if (taken || (GameConfigs::ADVersion && shown_ > kStaySeconds)) Close();
+    if (taken || shown_ > kStaySeconds) Close();
   }
   void OnDestroy() override { TTaskManager::Instance().FinishRewardCallback(); }
 
  private:
   void Take(const TTask& task, int times) {
     if (Awaiting(SocketMessage::Net_taskReward)) return;
-    Text("rewardSumText", std::to_string(task.reward * times));
+    Text("rewardSumText", Sum(task.reward * times));
     TTaskManager::Claim(task.TaskID, times, this, [this, money = TaskMoney(task.moneyType)](bool granted) {
       if (granted) FlyReward(money, Named("rewardIco"));
       Close();

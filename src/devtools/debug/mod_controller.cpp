@@ -49,7 +49,12 @@ class MODController final : public Component, public Widgets {
     ShowWhile("openBtn", [] { return !Lessons::FirstLesson(); });
     Click("openBtn", [this] { Open(); });
     Click("cancelBtn", [this] { Show("modWindow", false); });
-    Click("okBtn", [this] { Send({"0000", Input()->GetText()}); });
+    Click("okBtn", [this] {
+      const std::string command = Input()->GetText();
+      Send({"0000", command}, this, [command](bool granted) {
+        if (!granted) Fire("Msg_Tips", {command + " ?"});
+      });
+    });
     Click("hideBtn", [] { HideUI(); });
     Click("walkBtn", [this] {
       Text("walkText", TestAI::Walk());

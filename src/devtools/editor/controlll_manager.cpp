@@ -153,6 +153,13 @@ void ControlllManager::Edit(bool areas_now) {
   Child("DrawMesh")->SetActive(areas_now);
 }
 
+// Ends a drag, whose step may be the one that is taken back.
+void ControlllManager::GoThroughSteps(bool (LayoutDraft::*undo_or_redo)()) {
+  items->LetGo();
+  areas->LetGo();
+  if ((draft.*undo_or_redo)()) Changed();
+}
+
 void ControlllManager::BtnListener(BtnName btnName, CallBack<BtnName> callBack) {
   LogInfo("BtnListener:{}", CSExtensions::EnumToString(btnName));
   switch (btnName) {
@@ -163,10 +170,10 @@ void ControlllManager::BtnListener(BtnName btnName, CallBack<BtnName> callBack) 
       Edit(true);
       break;
     case BtnName::Btn_undo:
-      if (draft.Undo()) Changed();
+      GoThroughSteps(&LayoutDraft::Undo);
       break;
     case BtnName::Btn_redo:
-      if (draft.Redo()) Changed();
+      GoThroughSteps(&LayoutDraft::Redo);
       break;
     case BtnName::Btn_save:
       Save();
@@ -200,7 +207,7 @@ void ControlllManager::BtnListener(BtnName btnName, CallBack<BtnName> callBack) 
 
 void ControlllManager::OnFrame() {
   if (changed_at_ > 0 && Time::Real() > changed_at_ + kIdle) KeepUnsaved();
-  if (!Input::Ctrl()) return;
+  if (!Input::Ctrl() || LayoutEditMode::Typing()) return;
   const bool shift = Input::KeyHeld(Key::LeftShift) || Input::KeyHeld(Key::RightShift);
   if (Input::KeyTyped(Key::Z)) BtnListener(shift ? BtnName::Btn_redo : BtnName::Btn_undo, {});
   if (Input::KeyTyped(Key::Y)) BtnListener(BtnName::Btn_redo, {});

@@ -39,6 +39,7 @@ class ControlllManager : public Component {
 
  private:
   void Edit(bool areas);
+  void GoThroughSteps(bool (LayoutDraft::*undo_or_redo)());
   void ReadMap();
   void KeepUnsaved();
 

@@ -33,11 +33,6 @@ constexpr const char* kMark = "LayoutMark";
 
 float Snap(float metres) { return std::round(metres / kRaster) * kRaster; }
 
-bool Typing() {
-  const Ref<Object> selected = Pointer::SelectedObject();
-  return selected && selected->Get<engine::InputField>();
-}
-
 // A frame on the floor, as large as the thing.
 void Mark(const Ref<Object>& thing, bool marked) {
   const Ref<Object> old = thing->Find(kMark);
@@ -57,6 +52,11 @@ void Mark(const Ref<Object>& thing, bool marked) {
 
 ControlllManager& LayoutEditMode::Editor() const { return *ControlllManager::Instance; }
 
+bool LayoutEditMode::Typing() {
+  const Ref<Object> selected = Pointer::SelectedObject();
+  return selected && selected->Get<engine::InputField>();
+}
+
 void LayoutEditMode::CheckOperate() {
   const bool on_map = !Pointer::OverInterface();
   if (carried_.object) {
@@ -67,7 +67,7 @@ void LayoutEditMode::CheckOperate() {
   } else if (pressed_ && Input::PointerHeld()) {
     Drag();
   } else if (pressed_) {
-    pressed_ = dragging_ = false;
+    LetGo();
   }
   ShowTips(!Typing() && !Input::Ctrl() && Input::KeyHeld(Key::X));
   if (!Typing()) Keys();

@@ -17,6 +17,8 @@ class LayoutEditMode : public Component {
   void OnDisable() override { PutAway(); }
 
   void CheckOperate();
+  void LetGo() { pressed_ = dragging_ = false; }  // of what is dragged, where it is
+  static bool Typing();                           // into a field: keys mean letters
   // What the browser hands out follows the pointer until it is put down on the floor.
   void CarryItem(int item);  // a row of "SceneAreaFacilityLevel"
   void CarryWaypoint(NPCPointType kind);

@@ -26,7 +26,12 @@ class UIEdit final : public EditorPanel {
     });
     const Ref<Dropdown> files = Named("Btn_load")->Get<Dropdown>();
     files->AddOptions({UIText("EditorOpen")});
-    files->AddOptions(editor.CanBeLoaded());
+    files->object()->GetOrAdd<engine::PointerEvents>()->OnDown([files](const engine::PointerEvent&) {
+      if (files->Open()) return;
+      files->ClearOptions();
+      files->AddOptions({UIText("EditorOpen")});
+      files->AddOptions(ControlllManager::Instance->CanBeLoaded());
+    });
     files->OnChange([files](int chosen) {
       if (chosen == 0) return;
       const std::string name = files->Options()[chosen];

@@ -16,7 +16,8 @@ class DrawMeshMain : public Component {
   std::string saveName;  // the chosen area; empty: none
   std::string newName;   // typed, for AddRegion
 
-  void SelectMeshsRender();  // shows the areas anew
+  void SelectMeshsRender();            // shows the areas anew
+  void LetGo() { painting_ = false; }  // of the rectangle, as it is
   void AddRegion();
   void Clear();  // the chosen one loses its cells
   void CancelSelect() { Choose(""); }

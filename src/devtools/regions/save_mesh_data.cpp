@@ -1,24 +1,8 @@
 #include "devtools/regions/save_mesh_data.h"
 
-#include <fmt/format.h>
-
 #include "engine/json.h"
-#include "engine/log.h"
-#include "world/layout/layout_text.h"
 
 using engine::Json;
-
-void SaveMeshData::AddSaveAreaMeshData(MeshData data, engine::Vec3 vec) {
-  std::erase_if(meshDataList, [&](const MeshData& old) { return old.saveName == data.saveName; });
-  meshDataList.push_back(std::move(data));
-  parentVec = "(" + layout_text::ToText(vec) + ")";
-}
-
-engine::Vec3 SaveMeshData::Parse(const std::string& name) {
-  std::string numbers = name;
-  std::erase_if(numbers, [](char c) { return c == '(' || c == ')'; });
-  return layout_text::ToVector(numbers);
-}
 
 // What is missing or null keeps its default.
 template <class T>

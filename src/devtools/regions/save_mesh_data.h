@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/math.h"
 #include "world/layout/region_save_info.h"
 
 // One drawn area.
@@ -20,9 +19,6 @@ struct SaveMeshData {
   std::string mapId = "0";            // and the file's name
   std::string parentVec = "(0,0,0)";  // where the grid begins
   std::vector<MeshData> meshDataList{};
-
-  void AddSaveAreaMeshData(MeshData data, engine::Vec3 vec);  // in place of those of the same name
-  static engine::Vec3 Parse(const std::string& name);         // "(1.5,0,-2)"; throws std::invalid_argument
 };
 
 void from_json(const nlohmann::ordered_json& json, MeshData& area);

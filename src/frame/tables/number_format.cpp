@@ -39,6 +39,8 @@ std::string FormatNumber(std::string_view pattern, float value) {
 
 std::string FormatNumber(float value) { return fmt::format("{:.7G}", value); }
 
+std::string Sum(double value) { return FormatNumber("#,0.##", value); }
+
 std::string CashText(float value, bool a_day) {
   if (value < 10) return FormatNumber("0.#", value);
   return FormatNumber(a_day && value >= 1000 ? "0,0" : "0,0.##", value);

@@ -9,7 +9,7 @@ ENGINE_COMPONENT(ChipView);
 
 namespace {
 constexpr float kThickness = 15;    // of a chip, in units
-constexpr int64_t kMostShown = 20;  // in one stack
+constexpr int64_t kMostShown = 12;  // in one stack
 }  // namespace
 
 void ChipView::OnCreate() {

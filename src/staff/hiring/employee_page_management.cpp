@@ -52,8 +52,8 @@ class EmployeePageManagement final : public Page {
     Text("receptionSumText", team_.hireAt ? WithMore(guests, std::to_string(team_.guestsMore), "#089F7F") : guests);
     Text("dailyWageText",
          (team_.hireAt ? WithMore(wages, CashText(team_.wagesMore, true), "#fc4716") : wages) + UIText("singleDay"));
-    Text("employPriceText", std::to_string(team_.price));
-    Text("singleSalaryText", std::to_string(team_.price / 2) + UIText("everyone"));
+    Text("employPriceText", Sum(team_.price));
+    Text("singleSalaryText", Sum(team_.price / 2) + UIText("everyone"));
     const bool full = team_.day >= team_.places;
     Show("employButton", !full);
     Show("fullIco", full);

@@ -1,4 +1,5 @@
 #include "frame/tables/extension_string.h"
+#include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
@@ -63,7 +64,7 @@ class ProsperityInterface final : public Page {
       for (int star = 1; star <= kStars; ++star) row.Show("Star" + std::to_string(star), star <= reward.level);
       row.Picture("awardIco", kPictures[static_cast<int>(RewardMoney(reward.kind))]);
       row.Show("awardIco", reward.kind > 0);
-      row.Text("awardValText", std::to_string(reward.amount));
+      row.Text("awardValText", Sum(reward.amount));
       row.Show("unlockPrompt", opens == reward.level);
       row.Show("getButton", !reward.Taken());
       row.Show("taken", reward.Taken());

@@ -80,9 +80,6 @@ void UiMainInterface::Listen() {
   On("Msg_TutorialTaskTips", [this](const Values&) { TaskHintBox(true, 1); });
   On("Msg_TutorialFirstBusArrive", [this](const Values&) { SetAdButtonIcoIsGray(true); });
   On("Msg_TutorialBuildTwice", [this](const Values&) { new_function_ = true; });
-  On("Msg_TutorialFinish", [this](const Values&) {
-    if (!unfolded_) FoldFunctions();
-  });
   On("Msg_BunnyGirlCurState", [](const Values& args) {
     const char* lack = args.at(0).As<int>() == 0 ? "HostessesBusy" : "NoGuestRoom";
     Fire("Msg_Tips", {UIText(lack)});
@@ -120,7 +117,7 @@ void UiMainInterface::ShowPromotion() {
   LiveFill("jindu", [left] { return left() / 3600; });
   LiveText("salesPromotionText", [left] {
     const std::string step = std::to_string(Player().PromotionTimes);
-    return left() > 0 ? "+" + Row("ActivityPromo", step).Text("value") + "%" : "+0%";
+    return left() > 0 ? "+" + Row("ActivityPromo", step).Text("value") + "%" : "";
   });
 }
 
