@@ -61,9 +61,13 @@ void Sounds::Play(bool silently) {
       if (!chunk || Mix_PlayChannel(number, chunk, voice.loop ? -1 : 0) < 0) continue;
       *channel = {.voice = voice.number, .clip = voice.clip.Get(), .since = voice.since};
     }
+    const int number = static_cast<int>(channel - channels_.begin());
+    if (Mix_Playing(number) == 0) {
+      engine::Audio::Ended(voice.number);
+      continue;
+    }
     channel->heard = true;
     channel->volume = voice.volume;
-    const int number = static_cast<int>(channel - channels_.begin());
     Mix_Volume(number, static_cast<int>(std::clamp(voice.volume, 0.f, 1.f) * MIX_MAX_VOLUME));
     const auto share = [](float pan) { return static_cast<Uint8>(255 * std::clamp(1 - pan, 0.f, 1.f)); };
     Mix_SetPanning(number, share(voice.pan), share(-voice.pan));

@@ -142,7 +142,10 @@ bool Window::Away() const {
 // The game goes on while the window is out of sight.
 void Window::Show() {
   const bool away = Away();
-  if (!away) SDL_GL_SwapWindow(window_);
+  if (!away) {
+    SDL_GL_SwapWindow(window_);
+    engine::Screen::CountPicture();
+  }
   if (!hidden_ && (away || !waits_)) {
     const Uint64 next = shown_ + (away ? kAwayFrame : kFrame), now = SDL_GetTicks64();
     if (now < next) SDL_Delay(static_cast<Uint32>(next - now));

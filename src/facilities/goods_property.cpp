@@ -9,6 +9,7 @@
 #include "facilities/upgrade.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/lessons.h"
+#include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
 #include "net/socket_message.h"
@@ -124,6 +125,7 @@ class GoodsProperty final : public Page {
     Text("greenBackVal", Added(Sum(now.Built() ? now.profit : 0), upgrade_.Profit(), "#089F7F"));
     Text("oxygenValText",
          Added(std::to_string(now.Built() ? now.consume : 0), static_cast<float>(upgrade_.Oxygen()), "#fc4716"));
+    Widgets(Named("levelUpButton")).Text("Label", UIText(now.Built() ? "LevelUp" : "Build"));
     Text("levelUpValText", PriceText(upgrade_.next.upPrice));
     Picture("greenBackUpIco", upgrade_.next.forDiamonds ? "icon_ty_zs" : "icon_ty_qb");
   }

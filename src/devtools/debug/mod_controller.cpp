@@ -1,11 +1,14 @@
 #include <array>
+#include <utility>
 
 #include "devtools/debug/test_ai.h"
+#include "engine/drawing/screen.h"
 #include "engine/input/input.h"
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/lessons.h"
 #include "frame/tables/number_format.h"
+#include "net/local_clock.h"
 #include "player/requests.h"
 #include "ui/widgets.h"
 
@@ -14,7 +17,7 @@ using engine::Key;
 
 namespace {
 
-constexpr double kFpsSpan = 0.5;  // real seconds over which frames are counted
+constexpr double kFpsSpan = 0.5;  // seconds over which pictures are counted
 
 // What lessons wait for, to go on without doing it.
 struct LessonMessage {
@@ -68,11 +71,10 @@ class MODController final : public Component, public Widgets {
   }
 
   void OnFrame() override {
-    ++frames_;
-    if (const double passed = Time::Real() - counted_at_; passed >= kFpsSpan) {
-      Text("frameText", FormatNumber("0.#", frames_ / passed));
-      counted_at_ = Time::Real();
-      frames_ = 0;
+    if (const double passed = LocalClock::Uptime() - counted_at_; passed >= kFpsSpan) {
+      const int64_t before = std::exchange(pictures_, engine::Screen::Pictures());
+      Text("frameText", FormatNumber("0.#", static_cast<double>(pictures_ - before) / passed));
+      counted_at_ = LocalClock::Uptime();
     }
     const Ref<Object> selected = engine::Pointer::SelectedObject();
     if (!Named("modWindow")->Active() || (selected && selected->Get<InputField>())) return;
@@ -101,7 +103,7 @@ class MODController final : public Component, public Widgets {
       Fire(one.message);
   }
 
-  int frames_ = 0;
-  double counted_at_ = 0;  // Time::Real()
+  int64_t pictures_ = engine::Screen::Pictures();
+  double counted_at_ = LocalClock::Uptime();
 };
 ENGINE_COMPONENT(MODController);

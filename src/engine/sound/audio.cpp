@@ -108,6 +108,10 @@ void Audio::PlayAt(const Asset<AudioClip>& clip, Vec3 position, float volume) {
   Destroy(object, clip->Length());
 }
 
+void Audio::Ended(uint64_t voice) {
+  std::erase_if(The().sounds, [voice](const Sound& sound) { return sound.number == voice; });
+}
+
 std::vector<Voice> Audio::Voices() {
   const Ref<Object> ears = The().listeners.empty() ? nullptr : The().listeners.front()->object();
   std::vector<Voice> voices;

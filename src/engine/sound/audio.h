@@ -71,6 +71,7 @@ struct Audio {
   static void SetVolume(float volume);
   static void PlayAt(const Asset<AudioClip>& clip, Vec3 position, float volume = 1);
   static std::vector<Voice> Voices();
+  static void Ended(uint64_t voice);  // it has been heard to its end, whatever the game's clock says
 };
 
 }  // namespace engine
