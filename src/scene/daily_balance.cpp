@@ -51,7 +51,7 @@ class DailyBalance final : public Component, public MsgListener {
   void Add(const std::string& region, float amount, bool income) {
     if (amount == 0) return;  // staff that works for nothing
     const std::string& map = Row("SceneArea", region).Text("scene_id");
-    if (!map.empty() && map != Player().CurMapId()) return;  // it comes late
+    if (!map.empty() && map != Player().m_mapId) return;  // it comes late
     const Ref<Object> line = Page::Put("everydayFinancialBalance", object());
     if (!line) return;
     Widgets(line).Text("", LineText(region, amount, income));

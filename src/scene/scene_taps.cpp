@@ -6,6 +6,8 @@
 #include "engine/physics/physics.h"
 #include "facilities/facility_pages.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "net/socket_message.h"
+#include "player/requests.h"
 #include "ui/main_screen/service_up_manage.h"
 #include "ui/page_frame.h"
 #include "world/scene_helper.h"
@@ -31,6 +33,12 @@ void OpenSite(const std::string& site) {
   const std::string_view state = std::string_view(site).substr(bar + 1);
   if (state == "Building" || state == "CanBuild" || state == "CanNotBuild")
     CreateBuildingOrBuildPage(site.substr(0, bar));
+}
+
+// "bar|3": where it is, and which.
+void OfferGame(const std::string& marker) {
+  const size_t bar = marker.find('|');
+  if (bar != marker.npos) Send({SocketMessage::Net_RepairPipesGame, "0", marker.substr(bar + 1)});
 }
 
 }  // namespace
@@ -62,16 +70,22 @@ class SceneTaps final : public Component {
 
   void Release() {
     if (glm::distance(down_, Input::PointerPosition()) >= kSteady || PageFrame::OpenCode() != 0) return;
-    const auto hit = engine::Physics::RayCast(ray_.origin, ray_.direction, kRayLength,
-                                              engine::Layers({"Region", "Water", "CarAndBoat", "SmallGame"}));
-    if (hit) Tap(hit->object);
+    if (const Ref<Object> game = Under({"SmallGame"})) return OfferGame(game->Name());
+    // Most of those who walk or drive have nothing to offer: the tap is for the place behind them.
+    const Ref<Object> visitor = Under({"Water", "CarAndBoat"});
+    const std::string tag = visitor ? visitor->Tag() : "";
+    if (tag == "VipCar" || tag == "Sponsor") return Fire("Msg_FindToGetEvent", {tag == "VipCar"});
+    const Ref<Object> place = Under({"Region"});
+    if (!place) return;
+    if (place->Tag() == "Region")
+      OpenRegion(place->Name());
+    else
+      OpenSite(place->Name());
   }
 
-  static void Tap(const Ref<Object>& object) {
-    const std::string& tag = object->Tag();
-    if (tag == "Region") return OpenRegion(object->Name());
-    if (tag == "VipCar" || tag == "Sponsor") return Fire("Msg_FindToGetEvent", {tag == "VipCar"});
-    OpenSite(object->Name());
+  Ref<Object> Under(std::initializer_list<std::string_view> layers) const {
+    const auto hit = engine::Physics::RayCast(ray_.origin, ray_.direction, kRayLength, engine::Layers(layers));
+    return hit ? hit->object : nullptr;
   }
 
   bool pressed_ = false;  // on the scene, since taps are taken

@@ -5,7 +5,9 @@
 #include "engine/json.h"
 #include "frame/buses/msg_listener.h"
 #include "frame/lessons.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
+#include "player/mail_box.h"
 #include "player/mail_data.h"
 #include "player/map_data.h"
 #include "ui/main_screen/service_up_manage.h"
@@ -14,15 +16,15 @@
 void Greet() {
   GlobalDataManater& player = Player();
   if (Lessons::IsTutorial || player.HasShowedUI) return;
-  if (player.PayLottery_First && Page::Exists("RotaryTable")) {
+  if (player.Today->PayLottery_First && Page::Exists("RotaryTable")) {
     player.HasShowedUI = static_cast<bool>(Page::Open("RotaryTable", {"Greeting"}));  // else on the next map
-    player.PayLottery_First = !player.HasShowedUI;
+    player.Today->PayLottery_First = !player.HasShowedUI;
     return;
   }
   player.HasShowedUI = true;
   const auto open =
-      std::ranges::find_if(player.MailList, [](const auto& mail) { return mail->State != MailState::Accepted; });
-  if (open != player.MailList.end()) Page::Open("UIMailContent", {(*open)->Id});
+      std::ranges::find_if(player.Mail->MailList, [](const auto& mail) { return mail->State != MailState::Accepted; });
+  if (open != player.Mail->MailList.end()) Page::Open("UIMailContent", {(*open)->Id});
 }
 
 // Greets the player in a map, and tells when staff leaves during the game.

@@ -7,10 +7,7 @@
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "frame/lessons.h"
-#include "frame/tables/extension_string.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
-#include "player/socket_manager.h"
 #include "world/models/model_manager.h"
 #include "world/scene_helper.h"
 
@@ -87,22 +84,17 @@ void CameraController::UpdateCameraSize(float size, bool checkFrame) {
   camera_->SetSize(size);
   m_cameraViewHeight = 2 * size;
   aspect_ = ScreenAspect();
-  const float margin = m_cameraViewHeight * (aspect_ + kLookDown) * 0.5f / kDiagonal;
-  const Vec3 low = LBCornerPos + kFromGround + margin, high = RTCornerPos + kFromGround - margin;
-  m_Left = low.x;
-  m_Back = low.z;
-  m_Right = high.x;
-  m_Front = high.z;
   if (checkFrame) CheckFrame();
 }
 
+Vec3 CameraController::Inside(Vec3 place, float size) const {
+  const float margin = size * (ScreenAspect() + kLookDown) / kDiagonal;
+  const Vec3 low = LBCornerPos + kFromGround + margin, high = RTCornerPos + kFromGround - margin;
+  return {std::min(std::max(place.x, low.x), high.x), place.y, std::max(std::min(place.z, high.z), low.z)};
+}
+
 void CameraController::CheckFrame() {
-  Vec3 place = object()->Position();
-  const Vec3 asked = place;
-  if (place.x <= m_Left) place.x = m_Left;
-  if (place.x >= m_Right) place.x = m_Right;
-  if (place.z >= m_Front) place.z = m_Front;
-  if (place.z <= m_Back) place.z = m_Back;
+  const Vec3 asked = object()->Position(), place = Inside(asked, camera_->Size());
   if (place == asked) return;
   object()->SetPosition(place);
   isMoving = false;
@@ -127,7 +119,7 @@ void CameraController::Press() {
   isMoving = false;
   movement = Vec2(0);
   startPos = object()->Position();
-  if (SceneHelper::IsPointerOnUI() || RT()) return;
+  if (SceneHelper::IsPointerOnUI()) return;
   touchBegin = Input::PointerPosition();
   m_touchDown = true;
 }
@@ -184,16 +176,6 @@ void CameraController::Glide() {
   object()->SetPosition(engine::Slerp(place, goal, share));
   CheckFrame();
   UpdateAudioListener();
-}
-
-bool CameraController::RT() {
-  const engine::Ray ray = camera_->ScreenRay(Input::PointerPosition());
-  const auto hit = Physics::RayCast(ray.origin, ray.direction, kRayLength, Layers({"SmallGame"}));
-  if (!hit) return false;
-  const std::string game = ToStrArray2(hit->object->Name(), '|').at(1);  // "bar|3"
-  LogInfo("小游戏类型{}", game);
-  SocketManager::instance->SendMsg({SocketMessage::Net_RepairPipesGame, "0", game});
-  return true;
 }
 
 void CameraController::UpdateAudioListener() {
@@ -291,7 +273,7 @@ void CameraController::ResetPos() {
   for (engine::TweenId tween : std::exchange(curTweens, {})) engine::KillTween(tween);
   m_movingToTarget = false;
   const float rise = m_cameraOriginPos.y - kHeight;  // along the line of sight, back to its usual height
-  Tween::Move(object(), m_cameraOriginPos + Vec3(rise, -rise, rise), 0.5f).Unscaled();
+  Tween::Move(object(), Inside(m_cameraOriginPos + Vec3(rise, -rise, rise), m_cameraOriginSize), 0.5f).Unscaled();
   Tween::Zoom(camera_, m_cameraOriginSize, 0.5f).Unscaled();
   isOpen = false;
 }

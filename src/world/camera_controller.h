@@ -38,10 +38,10 @@ class CameraController : public Component {
   void SetFollow(Ref<Object> targetTf, float size);  // empty: stands still again
   bool IsFollowing() const { return m_cameraMoving && m_cameraTarget; }
 
-  bool RT();  // the pointer is on the marker of a mini-game, which is asked for then
   void UpdateAudioListener();
 
  protected:
+  Vec3 Inside(Vec3 place, float size) const;  // the nearest place where it sees only the map at this size
   void StartMoving();
   Task LookAtFacility(int facilityId, bool enter, Callback callback);
   void Frame(const Object& model, float up, bool enter, Callback callback);  // `up`: its share above the middle
@@ -54,8 +54,6 @@ class CameraController : public Component {
   // Corners of the map on the ground.
   Vec3 LBCornerPos{0}, RTCornerPos{0};
   float m_ScaleMax = 30, m_ScaleMin = 10;
-  // Where the camera may be.
-  float m_Left = -110, m_Right = 100, m_Back = -100, m_Front = 100;
 
   Ref<engine::Camera> camera_;
   float m_cameraViewHeight = 0;  // metres

@@ -8,7 +8,6 @@
 #include "frame/effects/effect_auto_kill.h"
 #include "frame/object_pool_manager.h"
 #include "player/global_data_manater.h"
-#include "player/map_data.h"
 #include "spare/effect_clip.h"
 #include "spare/effect_play_animation.h"
 #include "spare/special_effect_adaptation.h"
@@ -16,7 +15,6 @@
 #include "ui/main_screen/effect_management.h"
 #include "ui/main_screen/money_counters.h"
 #include "ui/main_screen/service_up_manage.h"
-#include "world/earnings_change.h"
 
 namespace {
 
@@ -125,35 +123,6 @@ TEST_F(Effects, ADelaySetAfterTheCopyCounts) {
   EXPECT_TRUE(effect);
   Step(0.3f);
   EXPECT_FALSE(effect);
-}
-
-TEST_F(Effects, EarningsCountUpToTheMapsIncome) {
-  engine::NewObject("ServiceUpManage")->Add<ServiceUpManage>();
-  const std::string page = R"(<panel name="EarningsChange"><text name="Now"/><text name="Add"/>
-      <EarningsChange rectTf="." NowEarningsText="Now" AddEarningsText="Add"/></panel>)";
-  const Asset<Template> original = engine::ReadTemplate(page, "EarningsChange.xml");
-  const auto map = std::make_shared<MapData>();
-  map->TotalIncome = 650;
-  map->EmployeePay = 50;
-  GlobalDataManater::Instance().m_mapDataDic = {map};
-
-  const Ref<Object> shown = Instantiate(original->Root());
-  shown->Get<EarningsChange>()->NowEarnings = 500;
-  shown->Get<EarningsChange>()->AddEarnings = 100;
-  std::vector<std::string> texts;
-  for (int frame = 0; frame < 40; ++frame) {
-    Step(0.05f);
-    const std::string text =
-        shown->Find("Now")->Get<engine::Text>()->GetText() + " " + shown->Find("Add")->Get<engine::Text>()->GetText();
-    if (texts.empty() || texts.back() != text) texts.push_back(text);
-  }
-  ASSERT_EQ(texts.size(), 16u);
-  EXPECT_EQ(texts[0], "500 +100");
-  EXPECT_EQ(texts[1], "506 +93");
-  EXPECT_EQ(texts[14], "584 +2");
-  EXPECT_EQ(texts[15], "600 +0");
-  Step(2);
-  EXPECT_FALSE(shown);
 }
 
 TEST_F(Effects, AShadowLiesOnTheGroundWhereTheLightThrowsIt) {

@@ -1,8 +1,10 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
 #include <filesystem>
 
+#include "engine/clock.h"
 #include "engine/drawing/rendering.h"
 #include "engine/engine.h"
 #include "engine/world.h"
@@ -22,15 +24,31 @@ TEST(GameManager, TurnsTheHoursIntoLightAndShifts) {
   Game game;
   game.EnterMap();
   const GlobalDataManater& player = GlobalDataManater::Instance();
-  EXPECT_EQ(player.CurHour(), 11);
+  EXPECT_EQ(player.m_curHour, 11);
   const engine::Color noon = Sun();
   ASSERT_TRUE(game.Await("Msg_DayNightChange", 240));
-  EXPECT_EQ(player.CurHour(), 18);
+  EXPECT_EQ(player.m_curHour, 18);
   EXPECT_EQ(Game::Text("amText"), "06:00  PM");
   game.Step(61);
   EXPECT_LT(Sun().r, noon.r * 0.7f);
   ASSERT_TRUE(game.Await("Msg_DayNightChange", 330));
-  EXPECT_EQ(player.CurHour(), 6);
+  EXPECT_EQ(player.m_curHour, 6);
+}
+
+TEST(GameManager, HurriesThroughTheTimeThatStoodStill) {
+  Game game;
+  game.EnterMap();
+  game.Step(1);
+  const engine::Color noon = Sun();
+  engine::Time::SetScale(0);
+  game.Step(300);
+  engine::Time::SetScale(1);
+  game.Sent();
+  game.Step(5);
+  EXPECT_LE(Player().MinutesBehind(), 2);
+  EXPECT_EQ(Player().m_curHour, 21);
+  EXPECT_LT(Sun().r, noon.r * 0.7f);
+  EXPECT_THAT(game.Sent(), testing::Contains("7024 207")) << "the income of eight o'clock";
 }
 
 TEST(GameManager, ShowsTheTwoCheapestSitesThatCanBeBuilt) {

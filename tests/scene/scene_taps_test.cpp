@@ -1,9 +1,11 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/drawing/camera.h"
 #include "engine/drawing/screen.h"
 #include "engine/input/input.h"
 #include "engine/names.h"
+#include "engine/physics/collider.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
 #include "ui/page_frame.h"
@@ -55,6 +57,34 @@ TEST(SceneTaps, ATapOnAnAreaOpensItAndADragDoesNot) {
     game.Step(1);
     EXPECT_EQ(Opened(), "");
   }
+}
+
+// A thing of this layer between the camera and the place.
+Ref<Object> Before(Vec3 place, const char* name, const char* layer) {
+  const Ref<Object> thing = engine::NewObject(name);
+  thing->SetPosition(place - engine::Camera::Main()->object()->Forward() * 20.f);
+  thing->SetLayer(layer);
+  thing->Add<engine::BoxCollider>();
+  return thing;
+}
+
+TEST(SceneTaps, GoToWhoHasSomethingToOfferElseToTheAreaBehind) {
+  Game game;
+  game.EnterMap();
+  game.Step(2);
+  const Vec3 place = ModelManager::Instance->GetRegionCentreByName("chip_room");
+  engine::Camera::Main()->object()->SetPosition(place + Vec3(-118, 100, -118));
+  const Ref<Object> marker = Before(place, "chip_room|3", "SmallGame");
+  Before(place, "guest", "Water");
+  game.Sent();
+  Tap(game, place, 0);
+  EXPECT_THAT(game.Sent(), testing::Contains("7093 0 3"));
+  Destroy(marker);
+  game.Step(1);
+  Page::Close("smallgamewindow");
+  game.Step(1);
+  Tap(game, place, 0);
+  EXPECT_EQ(Opened(), "GoodsProperty");
 }
 
 TEST(SceneTaps, EscapeClosesThePageOnTop) {

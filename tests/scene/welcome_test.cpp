@@ -3,7 +3,9 @@
 #include "engine/json.h"
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
+#include "player/mail_box.h"
 #include "player/map_data.h"
 #include "tests/support/game.h"
 #include "ui/find_widget.h"
@@ -46,8 +48,8 @@ TEST_F(Welcomed, ThenOnePageGreets) {
   Return(1234);
   GlobalDataManater& player = GlobalDataManater::Instance();
   player.HasShowedUI = false;
-  player.PayLottery_First = true;
-  ASSERT_FALSE(player.MailList.empty());
+  player.Today->PayLottery_First = true;
+  ASSERT_FALSE(player.Mail->MailList.empty());
   game.Tap("enterButton");
   game.Step(1);
   EXPECT_TRUE(Page::IsOpen("RotaryTable"));

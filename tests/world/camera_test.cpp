@@ -1,10 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/input/input.h"
-#include "tests/support/game.h"
 #include "tests/world/map_test.h"
 #include "tutorial/tutorial_manager.h"
-#include "ui/page.h"
 #include "world/camera_controller.h"
 
 using engine::Camera;
@@ -119,6 +117,18 @@ TEST_F(CameraTest, LooksAtRegionsAndComesBack) {
   EXPECT_GT(glm::distance(LooksAt(), bar), 1) << "nothing to look at: it can be moved at once";
 }
 
+TEST_F(CameraTest, ComesBackFromTheEdgeToWhereItMayStay) {
+  Input::FeedWheel(-50);
+  Step(1);
+  camera->LookRegion("bar", true, nullptr, Vec3(185, 0, 185), 25);
+  Step(1.1f);
+  camera->ResetPos();
+  Step(0.6f);
+  const Vec3 before = LooksAt();
+  Drag({500, 900}, {501, 900});
+  EXPECT_LT(glm::distance(LooksAt(), before), 1);
+}
+
 TEST_F(CameraTest, FollowsAndLeavesTheLessonAlone) {
   const Ref<Object> guest = engine::NewObject("guest");
   guest->SetPosition({30, 0, 10});
@@ -137,34 +147,4 @@ TEST_F(CameraTest, FollowsAndLeavesTheLessonAlone) {
   Step(1.1f);
   EXPECT_NEAR(view->Size(), 15, 0.01f);
   player.TutorialIndex = 0;
-}
-
-TEST(CameraInTheGame, ATapOnAMiniGameAsksForItAndDragsNothing) {
-  support::Game game;
-  game.EnterMap();
-  game.Step(1);
-  const Ref<Object> camera = CameraController::Instance->object(), marker = engine::NewObject("bar|3");
-  marker->SetPosition(camera->Position() + camera->Forward() * 20.f);
-  marker->SetLayer("SmallGame");
-  marker->Add<engine::BoxCollider>();
-  const auto drag = [&] {
-    const Vec3 before = camera->Position();
-    game.Sent();
-    Input::FeedPointer(0, true, {540, 960});
-    game.Step(0.1f);
-    Input::FeedMove({700, 960});
-    game.Step(0.1f);
-    Input::FeedPointer(0, false, {700, 960});
-    game.Step(1);
-    return glm::distance(camera->Position(), before);
-  };
-  EXPECT_EQ(drag(), 0);
-  EXPECT_THAT(game.Sent(), testing::Contains("7093 0 3"));
-  Page::Close("smallgamewindow");
-  game.Step(1);
-  marker->SetName("bar");
-  EXPECT_EQ(drag(), 0);
-  EXPECT_THAT(game.Sent(), testing::Not(testing::Contains(testing::StartsWith("7093"))));
-  Destroy(marker);
-  EXPECT_GT(drag(), 1);
 }

@@ -101,8 +101,8 @@ class Scene {
         "<node name=\"InSideLight\" rot=\"60,-60,0\"><Light kind=\"0\" color=\"#ffffff\" intensity=\"0.3\" "
         "layers=\"Indoor;Player\"/></node>");
     Line(
-        "<node name=\"GameManager\"><GameManager m_sunColorArr=\"#ffc9a0;#fff3dc;#ffbc88;#8c9ae0\" "
-        "m_insideLightColorArr=\"#ffffff;#ffd890\"/></node>");
+        "<node name=\"GameManager\"><GameClock/><Sun m_sunColorArr=\"#ffc9a0;#fff3dc;#ffbc88;#8c9ae0\" "
+        "m_insideLightColorArr=\"#ffffff;#ffd890\"/><PlaceSigns/><BuildSites/><GameManager/><SceneOffers/></node>");
   }
 
   // The map's scenery with the roof object, which holds what covers the areas that are not built yet.
@@ -140,7 +140,10 @@ class Scene {
       Line("<node name=\"{}|{}\" layer=\"Region\" pos=\"{}\"{}>", area.name, state, ToText(top),
            std::string_view(state) == "CanNotBuild" ? "" : " active=\"false\"");
       ++depth_;
-      Line("<BoxCollider center=\"0,0.5,0\" size=\"{}\" trigger=\"true\"/>", ToText({area.width, 1, area.depth}));
+      // From the floor to the sign: a tap on the walls is one on the site, too.
+      const double below = top.y - middle.y;
+      Line("<BoxCollider center=\"{}\" size=\"{}\" trigger=\"true\"/>", ToText({0, (1 - below) / 2, 0}),
+           ToText({area.width, 1 + below, area.depth}));
       const double share = roof.empty() ? 1 : 0.7;  // leaves the rim of the roof to be seen
       Line("<model name=\"Cloth\" mesh=\"site_cloth\" colors=\"{}\" scale=\"{}\"/>", cloth,
            ToText({area.width * share, 1, area.depth * share}));

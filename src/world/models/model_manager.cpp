@@ -16,7 +16,6 @@
 #include "world/models/model_config.h"
 #include "world/parameters.h"
 #include "world/scene_helper.h"
-#include "world/scene_offers.h"
 
 ENGINE_COMPONENT(ModelManager);
 
@@ -43,11 +42,6 @@ void ModelManager::OnStart() {
   LogInfo("init ModelManager!!!");
   InitItemManager();
   SortItems();
-  if (GameConfigs::ADVersion) object()->Add<SceneOffers>();
-}
-
-void ModelManager::SmallGameFinish() {
-  if (SceneOffers::Instance) SceneOffers::Instance->SmallGameFinish();
 }
 
 void ModelManager::InitItemManager() {
@@ -98,7 +92,6 @@ Task ModelManager::MakeReady(std::string mapName) {
   SceneHelper::Instance().DisableHightLight();
   co_await NextFrame();
   Fire("Msg_LoadingMapFinish", {mapName});
-  if (SceneOffers::Instance) SceneOffers::Instance->MapIsReady();
 }
 
 void ModelManager::DayNightChange(WorkType workType) { SceneHelper::SetLightObjState(AllModel, workType); }

@@ -65,8 +65,6 @@ class ModelManager : public Component, public MsgListener {
   Ref<Object> CreatTips(Vec3 position, TipsType tipsType, const std::string& area_id, const std::string& gameID);
   static Ref<Object> CreatTipsModel(TipsType tipsType);
 
-  void SmallGameFinish();  // a mini-game was played: see SceneOffers
-
  private:
   Task MakeReady(std::string mapName);
   void TakeTemplates(const engine::Asset<Template>& container);

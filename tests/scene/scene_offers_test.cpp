@@ -1,11 +1,12 @@
-#include "world/scene_offers.h"
-
 #include <gmock/gmock.h>
 
 #include "engine/assets/settings.h"
+#include "engine/ui.h"
+#include "frame/buses/msg_dispatcher.h"
+#include "net/socket_message.h"
+#include "player/day_data.h"
 #include "tests/world/map_test.h"
 #include "tutorial/tutorial_manager.h"
-#include "world/earnings_change.h"
 
 namespace {
 
@@ -20,12 +21,12 @@ class Offers : public MapTest {
             "SceneArea 14 scene_id=5 area_id=gym game_group=0",
             "GameGroup 1 group=1 gameid=2",
             "GameGroup 2 group=2 gameid=1"};
-    for (const char* page : {"EarningsChange", "AddGuestsByClick"})
-      Provide(GameConfigs::GetUIPath(page), std::make_shared<Template>(engine::NewTemplateObject(page)));
-    AssetManager::Instance()
-        .LoadAsset<Template>(GameConfigs::GetUIPath("EarningsChange"))
-        ->Root()
-        ->Add<EarningsChange>();
+    const char* rise =
+        R"(<panel name="EarningsChange"><EarningsChange/><text name="NowEarnings"/><text name="AddEarnings"/></panel>)";
+    AssetManager::Instance().pushCache(GameConfigs::GetUIPath("EarningsChange"),
+                                       engine::ReadTemplate(rise, "EarningsChange.xml"));
+    Provide(GameConfigs::GetUIPath("AddGuestsByClick"),
+            std::make_shared<Template>(engine::NewTemplateObject("AddGuestsByClick")));
     Configure("tips", engine::ReadTemplate("<node name=\"tips\"><node name=\"Face\"/><node/></node>", "tips.xml"));
     Configure<engine::Material>("ui_youxi", std::make_shared<engine::Material>("ui_youxi"));
     pages = engine::NewObject("FunctionInterface", engine::NewObject("ServiceUpManage", engine::NewObject("Canvas")));
@@ -35,7 +36,9 @@ class Offers : public MapTest {
     Own("13", "spa", {})->SurplusBuildTime = 9;
     Own("14", "gym", {})->IsBuilded = true;
     Open();
+    Instantiate(engine::ReadTemplate("<node name=\"Offers\"><SceneOffers/></node>", "offers.xml")->Root());
     Step(0.1f);
+    Fire("Msg_LoadingMapFinish");
   }
   ~Offers() override { TutorialManager::IsTutorial = false; }
 
@@ -43,6 +46,7 @@ class Offers : public MapTest {
     const Ref<Object> marker = engine::Find("Tips");
     return marker ? marker->Child(0)->Name() : "";
   }
+  static void EndGame() { Fire("Msg_updateMapValue", {SocketMessage::Net_RepairPipesFinish}); }
   MapData& map() { return *player.m_mapDataDic.front(); }
 
   Ref<Object> pages;
@@ -55,8 +59,8 @@ TEST_F(Offers, AMiniGameWaitsWhereOneIsBuilt) {
   EXPECT_EQ(Marker(), "");
   Step(0.6f);
   EXPECT_EQ(Marker(), "bar|2");
-  player.SmallgameTimesDic["5"] = 1;
-  scene->SmallGameFinish();
+  player.Today->SmallgameTimesDic["5"] = 1;
+  EndGame();
   EXPECT_EQ(Marker(), "");
   Step(1.8f);
   EXPECT_EQ(Marker(), "") << "the wait begins anew";
@@ -66,29 +70,41 @@ TEST_F(Offers, AMiniGameWaitsWhereOneIsBuilt) {
   TutorialManager::IsTutorial = false;
   Step(0.5f);
   EXPECT_EQ(Marker(), "bar|2");
-  player.SmallgameTimesDic["5"] = 2;
-  scene->SmallGameFinish();
+  player.Today->SmallgameTimesDic["5"] = 2;
+  EndGame();
   Step(5);
   EXPECT_EQ(Marker(), "") << "enough for today";
 }
 
-TEST_F(Offers, ARiseOfTheIncomeIsShownOnceNoPageIsOpen) {
+TEST_F(Offers, ARiseOfTheIncomeIsCountedUpOnceNoPageIsOpen) {
   map().TotalIncome = 500;
   const Ref<Object> page = engine::NewObject("Page", pages);
   Step(0.2f);
   EXPECT_EQ(pages->ChildCount(), 1);
-  map().EmployeePay = 100;
   Destroy(page);
-  engine::Time::SetScale(0);  // the pop-up stays as it is made
   Step(0.1f);
   ASSERT_EQ(pages->ChildCount(), 1);
-  const Ref<EarningsChange> shown = pages->Child(0)->Get<EarningsChange>();
-  EXPECT_EQ(shown->NowEarnings, 0);
-  EXPECT_EQ(shown->AddEarnings, 400);
-  Destroy(shown->object());
-  engine::Time::SetScale(1);
+  Destroy(pages->Child(0));
+  Step(0.1f);
 
-  SceneOffers::Instance->StartChangeEarnings = true;
+  map().TotalIncome = 650;
+  map().EmployeePay = 50;
+  std::vector<std::string> texts;
+  for (int frame = 0; frame < 40; ++frame) {
+    Step(0.05f);
+    ASSERT_EQ(pages->ChildCount(), 1);
+    const auto text = [&](const char* name) { return pages->Child(0)->Find(name)->Get<engine::Text>()->GetText(); };
+    const std::string shown = text("NowEarnings") + " " + text("AddEarnings");
+    if (shown != " " && (texts.empty() || texts.back() != shown)) texts.push_back(shown);
+  }
+  ASSERT_EQ(texts.size(), 16u);
+  EXPECT_EQ(texts[0], "500 +100");
+  EXPECT_EQ(texts[1], "506 +93");
+  EXPECT_EQ(texts[14], "584 +2");
+  EXPECT_EQ(texts[15], "600 +0");
+  Step(2);
+  EXPECT_EQ(pages->ChildCount(), 0);
+
   map().TotalIncome = 300;
   Step(0.2f);
   EXPECT_EQ(pages->ChildCount(), 0) << "a fall is not shown";
