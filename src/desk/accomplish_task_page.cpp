@@ -31,7 +31,7 @@ std::string Picture(int rewardType) {
   return kPictures[static_cast<int>(RewardMoney(rewardType))];
 }
 
-bool MapHasAchievements() { return bool{Row::With("AchievementGroup", {{"scene_id", Player().CurMapId()}})}; }
+bool MapHasAchievements() { return bool{Row::With("AchievementGroup", {{"scene_id", Player().m_mapId}})}; }
 
 bool AchievementReady() {
   const AchieveGroupData& group = Group();
@@ -65,18 +65,34 @@ class AccomplishTaskPage final : public Page {
     constexpr float kWay = 1000, kSeconds = 0.3f;
     const Ref<Object> rows = Named("Achievements");
     const float x = rows->LocalPosition().x;
-    engine::Tween::MoveLocalX(rows, x - kWay, kSeconds);
+    const auto slide = [rows](float from, float to) {
+      engine::KillTweens(rows);
+      rows->SetLocalPosition({from, rows->LocalPosition().y, 0});
+      engine::Tween::MoveLocalX(rows, to, kSeconds).Unscaled();
+    };
+    slide(x, x - kWay);
     co_await RealSeconds(kSeconds);
     shown_ = 0;
+    ShowGroup();
+    slide(x + kWay, x);
+    co_await RealSeconds(kSeconds);
+    slide(x, x);
+    turning_ = false;
     Refill();
-    engine::KillTweens(rows);
-    rows->SetLocalPosition({x + kWay, rows->LocalPosition().y, 0});
-    engine::Tween::MoveLocalX(rows, x, kSeconds);
   }
 
+  // What changes while the groups turn over is shown when they are in place.
   void Refill() {
+    if (turning_) return;
+    turning_ = shown_ != 0 && shown_ != Group().GroupId;
+    if (turning_)
+      StartTask(TurnOver());
+    else
+      ShowGroup();
+  }
+
+  void ShowGroup() {
     const AchieveGroupData& group = Group();
-    if (shown_ != 0 && shown_ != group.GroupId) return StartTask(turning_, TurnOver());
     const std::string& language = LocalizationManager::Instance().LanguageName();
     const Row row = Row::With("AchievementGroup", {{"group_id", std::to_string(group.GroupId)}});
     const bool all = group.FinishedNum >= group.TotalNum;
@@ -137,7 +153,7 @@ class AccomplishTaskPage final : public Page {
   }
 
   int shown_ = 0;  // the group
-  TaskId turning_;
+  bool turning_ = false;
   std::vector<size_t> order_;  // of its achievements: those that could be claimed when it was first shown come first
 };
 ENGINE_COMPONENT(AccomplishTaskPage);

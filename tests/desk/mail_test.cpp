@@ -3,6 +3,7 @@
 
 #include "engine/json.h"
 #include "player/global_data_manater.h"
+#include "player/mail_box.h"
 #include "player/mail_data.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
@@ -20,7 +21,7 @@ constexpr const char* kMails = R"([
 TEST(Mail, IsReadTakenAndDeleted) {
   Game game({}, Game::Scripted);
   game.EnterMap();
-  auto& mails = GlobalDataManater::Instance().MailList;
+  auto& mails = GlobalDataManater::Instance().Mail->MailList;
   mails.clear();
   for (const engine::Json& mail : engine::Json::parse(kMails)) mails.push_back(std::make_shared<MailData>(mail));
   game.script().On("7081", {"a000|NOT_NOW", "aaaa|$echo"});

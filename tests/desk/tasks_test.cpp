@@ -5,6 +5,7 @@
 #include "player/map_data.h"
 #include "player/t_task_manager.h"
 #include "tests/support/game.h"
+#include "ui/finger.h"
 #include "ui/page.h"
 
 using support::Game;
@@ -46,6 +47,9 @@ TEST(Tasks, LeadToTheirPlaceAndPayOnceDone) {
   game.Step(3);
   EXPECT_GE(GlobalDataManater::Instance().GetCurMapData()->CashNum, cash + first.reward);
   EXPECT_NE(Game::Text("taskMessageItem/describeText"), first.Caption);
+  Page::Close("TaskManagement");
+  game.Step(2);
+  EXPECT_FALSE(Pointing::IsShowingFinger()) << "the way here is known by now";
 }
 
 TEST(Tasks, PayTwiceForAFilm) {

@@ -25,7 +25,7 @@ class FingerHints final : public Page {
     for (const char* button : {"TaskButton", "SelectMapButton"}) {
       Named(button)->Get<engine::Button>()->OnClick(
           [this, button] {
-            if (button_ != button || PageFrame::OpenCode() != 0) return;
+            if (button_ != button) return;
             button_.clear();
             Pointing::HideFinger();
           },
