@@ -139,7 +139,7 @@ double Megabytes() { return static_cast<double>(mallinfo2().uordblks) / 1e6; }
 // A lap through these maps, with every page opened and closed on each.
 void Lap(Game& game, const std::vector<std::string>& maps, int seconds) {
   for (const std::string& map : maps) {
-    if (Player().CurMapId() != map) {
+    if (Player().m_mapId != map) {
       Send({"702d", map});
       if (!game.Await("Msg_LoadingMapFinish")) throw std::runtime_error("map " + map + " can't be entered");
     }

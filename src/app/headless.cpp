@@ -26,8 +26,8 @@ constexpr std::chrono::seconds kBetweenTries(1);
 std::string HourLine() {
   GlobalDataManater& player = Player();
   const auto map = player.GetCurMapData();
-  return fmt::format("{:02}:{:02} map {} cash {:.0f} characters {} staff {}", player.CurHour(), player.CurMinute(),
-                     player.CurMapId(), map->CashNum, engine::FindAll<ActionBase>().size(), map->TotalEmployNum());
+  return fmt::format("{:02}:{:02} map {} cash {:.0f} characters {} staff {}", player.m_curHour, player.m_curMinute,
+                     player.m_mapId, map->CashNum, engine::FindAll<ActionBase>().size(), map->TotalEmployNum());
 }
 
 // The question whether to connect again. The game stands still behind it.
@@ -45,8 +45,8 @@ int PlayHeadless(Session& session, const Options& options) {
   while (session.Running() && (options.seconds == 0 || engine::Time::Real() < options.seconds)) {
     session.QuickFrame();
     tour.Go();
-    if (session.InMap() && options.edit.empty() && Player().CurHour() != hour) {
-      hour = Player().CurHour();
+    if (session.InMap() && options.edit.empty() && Player().m_curHour != hour) {
+      hour = Player().m_curHour;
       fmt::print("{}\n", HourLine());
       std::fflush(stdout);
     }

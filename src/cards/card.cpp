@@ -7,6 +7,7 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
 #include "net/json_text.h"
+#include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "rules/card_effect.h"
 
@@ -26,7 +27,7 @@ constexpr Kind kKinds[] = {{CardEffect::Income, "CardIncome", "kp_icon_03_shouyi
 
 // "Bar · Restaurant"
 std::string AreasOf(const Row& effect) {
-  const std::string& map = Player().CurMapId();
+  const std::string& map = Player().m_mapId;
   if (Reaches(effect, map, Row())) return UIText("CardEverywhere");
   std::string names;
   for (const AreaKind& kind : AreaKinds()) {
@@ -48,7 +49,7 @@ std::string NumberOf(const Row& effect, int value) {
 }  // namespace
 
 Card::Card(const std::string& id) : id(id) {
-  for (const engine::Json& owned : Player().CardLvData) {
+  for (const engine::Json& owned : Player().Cards->CardLvData) {
     if (JsonText::Text(owned.value("i", engine::Json())) != id) continue;
     level = JsonText::Int(owned.value("l", engine::Json(1)));
     star = JsonText::Int(owned.value("s", engine::Json(1)));
@@ -76,8 +77,8 @@ void Card::Fill() {
   name = front.Text("name_" + language);
   about = front.Text("dec_" + language);
   picture = front.Text(star > 0 ? "package_big_card_picture" : "package_big_card_Gray_picture");
-  const auto held = Player().CardData.find(row.Text("itemid"));
-  pieces = held == Player().CardData.end() ? 0 : held->second;
+  const auto held = Player().Cards->CardData.find(row.Text("itemid"));
+  pieces = held == Player().Cards->CardData.end() ? 0 : held->second;
 
   const auto of = [&row](const char* table, const char* column, int value) {
     return Row::With(table, {{"group", row.Text(column)}, {column, std::to_string(value)}});

@@ -6,6 +6,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/first_time.h"
 #include "frame/tables/row.h"
+#include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/page.h"
@@ -45,7 +46,7 @@ class CardView final : public Page {
   void OnFrame() override {
     for (const auto& [card, row] : rows_) {
       if (!IsNew(card) || !InView(row.Named("New"))) continue;
-      Player().CrutCardData->erase(Item(card));
+      Player().Cards->CrutCardData->erase(Item(card));
       PlayEffect("EFF_kapailiuguang", row.Named("Face"), kShineSeconds);
     }
   }
@@ -53,7 +54,7 @@ class CardView final : public Page {
  private:
   static const std::string& Item(const std::string& card) { return Row("Card", card).Text("itemid"); }
   static bool IsNew(const std::string& card) {
-    const auto& arrived = Player().CrutCardData;
+    const auto& arrived = Player().Cards->CrutCardData;
     return arrived && arrived->contains(Item(card));
   }
   bool InView(Ref<Object> widget) const {

@@ -8,6 +8,7 @@
 #include "net/reply.h"
 #include "net/reply_router.h"
 #include "net/socket_message.h"
+#include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "ui/platform/ad_manager.h"
@@ -19,7 +20,7 @@ using Id = SocketMessage;
 void OpenCardBox(const Reply& r) {
   Fire("Msg_UpdateCard", {r.Text(1), r.Text(2)});
   const bool bought = r.Text(1) == Id::Net_buyCardBox;  // others are gifts
-  if (bought && Row("CardBox", Player().boxid).Int("zuan") > 0)
+  if (bought && Row("CardBox", Player().Cards->boxid).Int("zuan") > 0)
     AdManager::TrackGemBuy("gemLegendaryChest", "GemLegendaryChest_Buy_Finish");
 }
 
@@ -28,7 +29,7 @@ std::string CardOf(const engine::Json& card) { return card.contains("i") ? JsonT
 // What one of the player's cards is now, or a card that is new.
 void UpdateCard(const Reply& r) {
   const engine::Json card = JsonText::Object(r.Text(2));
-  std::vector<engine::Json>& cards = Player().CardLvData;
+  std::vector<engine::Json>& cards = Player().Cards->CardLvData;
   const auto known = std::ranges::find(cards, CardOf(card), CardOf);
   if (known != cards.end())
     *known = card;
@@ -40,19 +41,19 @@ void UpdateCard(const Reply& r) {
 const ReplyTo kCards = {
     {Id::Net_updateSingleCardData, 4,
      [](const Reply& r) {
-       Player().CardData[r.Text(2)] = r.Int(3);
+       Player().Cards->CardData[r.Text(2)] = r.Int(3);
        Fire("Msg_updateSingleCardData", {r.Text(1), r.Text(2), r.Text(3)});
      }},
     {Id::Net_updateCardTatolData, 3,
      [](const Reply& r) {
-       Player().TakeNewCards(JsonText::Object(r.Text(2)));
+       Player().Cards->TakeNewCards(JsonText::Object(r.Text(2)));
        Fire("Msg_updateCardTatolData", {r.Text(2)});
      }},
     {Id::Net_updateOpenData, 3, OpenCardBox},
     {Id::Net_updateCardData, 3, UpdateCard},
     {Id::Net_updateCardValueData, 0,
      [](const Reply& r) {
-       Player().UpdateCardValue(r);
+       Player().Cards->UpdateCardValue(r);
        Player().GetCurMapData()->UpdateIncomeAndPay();
      }},
 };

@@ -4,7 +4,9 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
 #include "frame/tables/short_text.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
+#include "player/mail_box.h"
 #include "player/mail_data.h"
 #include "rules/cost.h"
 #include "ui/main_screen/main_button.h"
@@ -25,11 +27,12 @@ constexpr Switch kSwitches[] = {
 };
 
 bool MailWaits() {
-  return std::ranges::any_of(Player().MailList, [](const auto& mail) { return mail->State != MailState::Accepted; });
+  return std::ranges::any_of(Player().Mail->MailList,
+                             [](const auto& mail) { return mail->State != MailState::Accepted; });
 }
 const MainButton kButton("SettingButton", {.page = "androidSettingPlanePage", .news = MailWaits});
 
-bool ShareIsRewarded() { return Player().ShareTimes == 0; }
+bool ShareIsRewarded() { return Player().Today->ShareTimes == 0; }
 
 std::string LatestMapName() {
   const std::string key = Row("Scene", Player().LastestMapId()).Text("name");

@@ -6,6 +6,7 @@
 #include "frame/game_configs.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/number_format.h"
+#include "player/activity_data.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "rules/activity_calendar.h"
@@ -47,19 +48,21 @@ std::vector<Milestone> Activity::Milestones() const {
   return all;
 }
 
-std::string Activity::Income() { return FormatNumber("#,0", static_cast<double>(Player().ActivityTotalIncome)); }
+std::string Activity::Income() {
+  return FormatNumber("#,0", static_cast<double>(Player().Activity->ActivityTotalIncome));
+}
 
 std::string Activity::WayBack() {
   const std::string before = engine::Settings::Text(UpdateMapManager::kBeforeActivity);
   return Player().GetMapData(before)->IsUnLock ? before : Player().LastestMapId();
 }
 
-bool Milestone::Reached() const { return Player().ActivityTotalIncome >= target; }
+bool Milestone::Reached() const { return Player().Activity->ActivityTotalIncome >= target; }
 
-bool Milestone::Claimed() const { return std::ranges::count(Player().ActivityFinishedChests, number) > 0; }
+bool Milestone::Claimed() const { return std::ranges::count(Player().Activity->ActivityFinishedChests, number) > 0; }
 
 float Milestone::TowardsNext() const {
-  const int income = Player().ActivityTotalIncome;
+  const int income = Player().Activity->ActivityTotalIncome;
   if (income <= target) return 0;
   if (income >= next) return 1;
   return static_cast<float>(income - target) / static_cast<float>(next - target);

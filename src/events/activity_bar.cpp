@@ -5,6 +5,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
 #include "frame/tables/localization_manager.h"
+#include "player/activity_data.h"
 #include "player/activity_map.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"

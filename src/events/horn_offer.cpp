@@ -1,5 +1,6 @@
 #include "frame/tables/row.h"
 #include "net/socket_message.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
 #include "rules/cost.h"
@@ -11,7 +12,7 @@ class HornOffer final : public Page {
  public:
   void OnStart() override {
     Click("closeBtn", [this] { Close(); });
-    const auto price = [] { return Cost(cost::kHorn) + Cost(cost::kFurtherHorn) * Player().HornKingTimes; };
+    const auto price = [] { return Cost(cost::kHorn) + Cost(cost::kFurtherHorn) * Player().Today->HornKingTimes; };
     PriceButton(*this, "hornRightButton", Money::Diamonds, price, [this] {
       if (!Awaiting(SocketMessage::Net_AddGuestsByClick))
         Send({SocketMessage::Net_AddGuestsByClick, "2"}, this, [this](bool) { Close(); });

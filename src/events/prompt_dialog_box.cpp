@@ -81,7 +81,7 @@ class PromptDialogBox final : public Page {
     PriceButton(*this, "consumeButton", Money::Diamonds, price, [this] { Pay(); });
     ShowWhile("consumeButton", [this, first] { return !first && WatchesFilms() && !BringsDiamonds(); });
     EnableWhile("rightButton", [this] { return !Busy(); });
-    EnableWhile("consumeButton", [this, price] { return !Busy() && Player().DiamondNum() >= price; });
+    EnableWhile("consumeButton", [this, price] { return !Busy() && Player().m_diamondNum >= price; });
     EnableWhile("closeBtn", [this] { return !Busy(); });
     Click("closeBtn", [this] { Answer(false); });
     On("Msg_AdDoneCallback", [this](const Values& args) {

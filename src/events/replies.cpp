@@ -5,7 +5,10 @@
 #include "net/reply_router.h"
 #include "net/socket_message.h"
 #include "net/whole.h"
+#include "player/activity_data.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
+#include "player/horn_data.h"
 #include "ui/platform/ad_manager.h"
 
 namespace {
@@ -33,8 +36,8 @@ void PaidWithDiamonds(const Reply& r) {
 // Units of the horn that are in use, or from 20 on the time when a boost began, which has filled it again.
 void SoundHorn(const Reply& r) {
   const int value = r.Int(2);
-  if (value >= 20) Player().HornADTime = value;
-  Player().HornClickCount = value < 20 ? value : 0;
+  if (value >= 20) Player().Horn->HornADTime = value;
+  Player().Horn->HornClickCount = value < 20 ? value : 0;
   Fire("Msg_AddGuestsByClick", {r.Text(2)});
 }
 
@@ -57,16 +60,16 @@ const ReplyTo kEvents = {
     {Id::Net_S_SalesPromotion, 4,
      [](const Reply& r) {
        engine::LogInfo("促销活动{},,{}", r.Text(2), r.Text(3));
-       Player().PromotionTimes = r.Int(2);
-       Player().PromotionFinishTime = Plus(r.Int(3), Row("ActivityPromo", "1").Int("Duration"));
-       Player().CalPromotionTime();
+       Player().Today->PromotionTimes = r.Int(2);
+       Player().Today->PromotionFinishTime = Plus(r.Int(3), Row("ActivityPromo", "1").Int("Duration"));
+       Player().Today->CalPromotionTime();
        Fire("Msg_SalesPromotion", {r.Text(2), r.Text(3)});
      }},
-    {Id::Net_activityGetReward, 3, [](const Reply& r) { Player().ResetActivityFinishedChests(r.Text(2)); }},
+    {Id::Net_activityGetReward, 3, [](const Reply& r) { Player().Activity->ResetActivityFinishedChests(r.Text(2)); }},
     {Id::Net_activityRspRankData, 4,
      [](const Reply& r) {
-       Player().GetActivityMyRankData(r.Text(2));
-       Player().GetActivityRankData(r.Text(3));
+       Player().Activity->GetActivityMyRankData(r.Text(2));
+       Player().Activity->GetActivityRankData(r.Text(3));
        Fire("Msg_ActivityRanks");
      }},
 };

@@ -10,6 +10,7 @@
 #include "frame/tables/row.h"
 #include "frame/tables/short_text.h"
 #include "net/socket_message.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
 #include "rules/cost.h"
@@ -26,9 +27,9 @@ constexpr float kTurns = 6;
 constexpr float kSeconds = 4.5f;
 
 int SpinsADay() { return Cost(cost::kFreeSpins); }
-int SpinsLeft() { return std::max(0, SpinsADay() - Player().FreeLotteryTimes); }
-bool SpinReady() { return SpinsLeft() > 0 && (Player().PayLotteryTimes > 0 || !WatchesFilms()); }
-int FilmsLeft() { return std::max(0, SpinsLeft() - (Player().PayLotteryTimes > 0 ? 1 : 0)); }
+int SpinsLeft() { return std::max(0, SpinsADay() - Player().Today->FreeLotteryTimes); }
+bool SpinReady() { return SpinsLeft() > 0 && (Player().Today->PayLotteryTimes > 0 || !WatchesFilms()); }
+int FilmsLeft() { return std::max(0, SpinsLeft() - (Player().Today->PayLotteryTimes > 0 ? 1 : 0)); }
 Money MoneyOf(int prize) { return prize < kFirstDiamonds ? Money::Cash : Money::Diamonds; }
 
 std::string Amount(float value) {
@@ -74,7 +75,7 @@ class RotaryTable final : public Page {
 
   // Who is short of diamonds is shown where to get them.
   void BuySpin() {
-    if (Player().DiamondNum() >= Cost(cost::kPaidSpin)) return Ask(kPaidSpin);
+    if (Player().m_diamondNum >= Cost(cost::kPaidSpin)) return Ask(kPaidSpin);
     Close();
     Open("Shop", {"Diamonds"});
   }

@@ -4,6 +4,7 @@
 
 #include "frame/tables/row.h"
 #include "net/socket_message.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
 #include "rules/cost.h"
@@ -16,9 +17,9 @@ namespace {
 
 constexpr int kSteps = 6;
 
-int Reached() { return std::clamp(Player().PromotionTimes, 0, kSteps); }
-bool GiftWaits() { return Reached() == kSteps && !Player().IsGetPromotionDiamond; }
-int SecondsLeft() { return std::max(0, static_cast<int>(Player().PromotionRemainTime)); }
+int Reached() { return std::clamp(Player().Today->PromotionTimes, 0, kSteps); }
+bool GiftWaits() { return Reached() == kSteps && !Player().Today->IsGetPromotionDiamond; }
+int SecondsLeft() { return std::max(0, static_cast<int>(Player().Today->PromotionRemainTime)); }
 
 std::string Clock(int seconds) {
   return seconds >= 3600 ? "60:00" : fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
@@ -50,7 +51,7 @@ class SalesPromotion final : public Page {
     Text("gift", std::to_string(Cost(cost::kPromotionGift)));
     Click("Diamond", [this] { Ask("2", &SalesPromotion::TakeGift); });
     EnableWhile("Diamond", [] { return GiftWaits() && !Asking(); });
-    ShowWhile("taken", [] { return Player().IsGetPromotionDiamond; });
+    ShowWhile("taken", [] { return Player().Today->IsGetPromotionDiamond; });
     ShowWhile("Waits", GiftWaits);
     ShowWhile("Diamond/ico", [] { return !GiftWaits(); });
   }

@@ -9,6 +9,8 @@
 #include "frame/tables/short_text.h"
 #include "net/json_text.h"
 #include "net/socket_message.h"
+#include "player/activity_data.h"
+#include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
 #include "ui/main_screen/money.h"
@@ -25,7 +27,7 @@ std::string TimeLeft(int seconds) {
 }
 
 std::string OwnRank() {
-  const std::string rank = JsonText::Text(Player().ActivityMyRankData->value("r", engine::Json("")));
+  const std::string rank = JsonText::Text(Player().Activity->ActivityMyRankData->value("r", engine::Json("")));
   return FillIn(UIText("ActivityOwnRank"),
                 {rank.empty() ? UIText("NoRankLabel") : FillIn(UIText("RankLabel"), {rank})});
 }
@@ -90,7 +92,7 @@ class UILimitGamble final : public Page {
     constexpr const char* kClaim = SocketMessage::Net_activityGetTaskAward;
     if (!milestone.Reached() || milestone.Claimed() || Awaiting(kClaim)) return;
     const bool box = milestone.row.Int("box") > 0;  // is opened before the player's eyes
-    if (box) Player().boxid = milestone.row.Text("box");
+    if (box) Player().Cards->boxid = milestone.row.Text("box");
     SendForReward({kClaim, std::to_string(activity), std::to_string(milestone.number)}, this,
                   [cell, milestone, box](bool granted) {
                     if (!granted || box) return;

@@ -7,6 +7,7 @@
 #include "frame/tables/number_format.h"
 #include "net/json_text.h"
 #include "net/socket_message.h"
+#include "player/activity_data.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/requests.h"
@@ -42,8 +43,8 @@ class UILimitGambleRank final : public Page {
 
  private:
   void Refill() {
-    Show("Nobody", Player().ActivityRankData.empty());
-    List("rankContent", "UILimitGambleRankGrid", Player().ActivityRankData,
+    Show("Nobody", Player().Activity->ActivityRankData.empty());
+    List("rankContent", "UILimitGambleRankGrid", Player().Activity->ActivityRankData,
          [this](const Widgets& row, const engine::Json& record) {
            ShowPlace(row, record);
            const size_t rank = JsonText::Int(record.value("r", engine::Json(0)));
@@ -59,7 +60,7 @@ class UILimitGambleRank final : public Page {
   }
 
   void ShowOwn() const {
-    engine::Json own = *Player().ActivityMyRankData;
+    engine::Json own = *Player().Activity->ActivityMyRankData;
     const bool known = !own.empty();
     if (!known) own = {{"n", Player().m_userName}, {"v", "0"}};
     if (!known || Player().PlayrHeadId() != "0") own["h"] = Player().PlayrHeadId();

@@ -6,6 +6,7 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
 #include "net/whole.h"
+#include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "player/manager_type.h"
 #include "player/map_data.h"
@@ -32,7 +33,7 @@ bool AreaEmployeeAttribute::LacksStaff() const {
 AreaEmployeeAttribute AreaOf(const std::string& name) {
   const GlobalDataManater& player = Player();
   const std::string& language = LocalizationManager::Instance().LanguageName();
-  const Row row = Row::With("SceneArea", {{"area_id", name}, {"scene_id", player.CurMapId()}});
+  const Row row = Row::With("SceneArea", {{"area_id", name}, {"scene_id", player.m_mapId}});
   const Row staff("SceneAreaStaffSpecies", row.Text("staff_id"));
   const Row words = Row::With("Launguage", {{"name", name}});
 
@@ -62,8 +63,8 @@ AreaEmployeeAttribute AreaOf(const std::string& name) {
   area.oxygen = row.Int("consume");
 
   const std::string id = std::to_string(area.id);
-  area.buildPrice = player.GetCardValue(id, row.Float("price"), {CardEffect::BuildPrice});
-  area.buildTotalTime = player.GetCardValue("", row.Float("build_time"), {CardEffect::BuildTime});
+  area.buildPrice = player.Cards->GetCardValue(id, row.Float("price"), {CardEffect::BuildPrice});
+  area.buildTotalTime = player.Cards->GetCardValue("", row.Float("build_time"), {CardEffect::BuildTime});
   if (player.HaveManagerOf(kBuildManager))
     area.buildTotalTime *= Row("GeneralManager", std::to_string(kBuildManager)).Float("value") / 100;
   float earnings = 0;
@@ -75,7 +76,7 @@ AreaEmployeeAttribute AreaOf(const std::string& name) {
     if (facility.needsStaff) ++tables;
   }
   area.staffLimit = area.staffCheck ? std::min(area.needDayShiftMaxSum, tables) : area.needDayShiftMaxSum;
-  area.curEarnings = player.GetCardValue(id, earnings, {CardEffect::Income, CardEffect::AreaIncome});
+  area.curEarnings = player.Cards->GetCardValue(id, earnings, {CardEffect::Income, CardEffect::AreaIncome});
 
   if (const auto region = player.GetRegion(name)) {
     area.isBuilding = true;
@@ -93,7 +94,7 @@ std::string AreaKind::Title() const {
 }
 
 std::vector<AreaKind> AreaKinds() {
-  const std::string& map = Player().CurMapId();
+  const std::string& map = Player().m_mapId;
   std::vector<Row> rows;
   for (const Row& row : Rows("SceneArea", "scene_id", map))
     if (row.Text("showInUI") != "0" && row.Text("area_id") != "other") rows.push_back(row);

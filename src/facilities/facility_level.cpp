@@ -1,6 +1,7 @@
 #include "facilities/facility_level.h"
 
 #include "frame/tables/localization_manager.h"
+#include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "world/layout/data_manager.h"
 #include "world/models/facility_rows.h"
@@ -21,7 +22,7 @@ FacilityLevel Read(const Row& row, int facilitiesId) {
   level.upPrice = row.Float("price");
   if (!level.forDiamonds)
     level.upPrice =
-        Player().GetCardValue(std::to_string(facilitiesId / 100), level.upPrice, {CardEffect::UpgradePrice});
+        Player().Cards->GetCardValue(std::to_string(facilitiesId / 100), level.upPrice, {CardEffect::UpgradePrice});
   level.consume = row.Int("consume");
   level.profitType = row.Int("profit_type");
   level.profit = row.Float("profit");
@@ -39,7 +40,7 @@ std::vector<FacilityLevel> FacilitiesOf(const std::string& area) {
   const auto& regions = DataManager::Instance().MapDetails.MapItemDetails;
   const auto items = regions.find(area);
   if (items == regions.end()) return facilities;
-  const std::string& map = Player().CurMapId();
+  const std::string& map = Player().m_mapId;
   const int id = Row::With("SceneArea", {{"area_id", area}, {"scene_id", map}}).Int("id");
   for (const auto& item : items->second) {
     FacilityLevel level =

@@ -51,7 +51,8 @@ std::vector<Line> RowsOf(int type) {
       const AreaEmployeeAttribute area = AreaOf(name);
       if (!area.Finished() || area.statisticsShowType != type) continue;
       const int wages = Times(area.DailyWage(), Plus(area.haveDayShiftSum, area.haveNightShiftSum));
-      rows.push_back({area, Player().GetRegion(name)->TotalIncome() - static_cast<float>(wages)});
+      const float income = Player().GetCurMapData()->IncomeOf(*Player().GetRegion(name));
+      rows.push_back({area, income - static_cast<float>(wages)});
     }
   }
   const auto best = std::ranges::max_element(rows, {}, &Line::income);

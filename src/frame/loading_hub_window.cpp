@@ -1,8 +1,7 @@
 #include "frame/loading_hub_window.h"
 
 #include "engine/world.h"
-#include "frame/assets/asset_manager.h"
-#include "frame/game_configs.h"
+#include "frame/copy.h"
 
 void LoadingHubWindow::Show() {
   if (panel_)
@@ -16,8 +15,5 @@ void LoadingHubWindow::Hide() {
 }
 
 void LoadingHubWindow::CreatePanel() {
-  using Pellmora::Asset::AssetManager;
-  const auto panel = AssetManager::Instance().LoadAsset<engine::Template>(GameConfigs::GetUIPath("LoadingWindow"));
-  const engine::Ref<engine::Object> canvas = engine::Find("Canvas");
-  if (panel && canvas) panel_ = engine::Instantiate(panel->Root(), canvas);
+  if (const Ref<Object> canvas = Find("Canvas")) panel_ = Copy("LoadingWindow", canvas);
 }

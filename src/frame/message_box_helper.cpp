@@ -1,16 +1,13 @@
 #include "frame/message_box_helper.h"
 
-#include "frame/assets/asset_manager.h"
-#include "frame/game_configs.h"
+#include "frame/copy.h"
 
 void MessageBoxHelper::Init() {
-  using Pellmora::Asset::AssetManager;
   const Ref<Object> canvas = Find("Canvas");
   if (!canvas) return;
-  const Ref<Object> panel = AssetManager::Instance().CreateObj(GameConfigs::GetUIPath("MessageBox"));
+  const Ref<Object> panel = Copy("MessageBox", canvas);
   if (!panel) return;
   panel->SetActive(false);
-  panel->SetParent(canvas, Keep::Local);
   message_box_ = panel->Get<MessageBox>();
   message_box_->Init();
 }

@@ -14,7 +14,9 @@
 #include "guests/visits/custom_base.h"
 #include "net/socket_message.h"
 #include "net/whole.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
+#include "player/horn_data.h"
 #include "player/kinds/custom_type.h"
 #include "player/requests.h"
 #include "rules/cost.h"
@@ -37,7 +39,7 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
     boosted_unit_ = Cost(cost::kHornBoostUnit);
     offers_ = Cost(cost::kHornOffers);
     fade_ = Get<engine::FadeGroup>();
-    meter_ = FullMeter() - static_cast<float>(Times(Player().HornClickCount, unit_));
+    meter_ = FullMeter() - static_cast<float>(Times(Player().Horn->HornClickCount, unit_));
     Click("HornButton", [this] { ClickHornButton(); });
     LiveFill("HornSlider", [this] { return shown_taps_ / static_cast<float>(std::max(taps_needed_, 1)); });
     LiveFill("CountSlider", [this] { return meter_ / std::max(FullMeter(), 1.f); });
@@ -66,17 +68,17 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
  private:
   static void Ask(const char* what) { Send({SocketMessage::Net_AddGuestsByClick, what}); }
   float FullMeter() const { return static_cast<float>(units_ * unit_); }
-  int BoostLeft() const { return Minus(Plus(Player().HornADTime, boost_), Player().GetCurServerTimeStamp()); }
+  int BoostLeft() const { return Minus(Plus(Player().Horn->HornADTime, boost_), Player().GetCurServerTimeStamp()); }
 
   void ClickHornButton() {
     bright_ = 3;
     if (FirstTime("FirstHornKing")) Pointing::HideFinger();
-    if (Player().HornClickCount < units_) {
+    if (Player().Horn->HornClickCount < units_) {
       if (taps_ < taps_needed_)
         ++taps_;
       else
         Ask("1");
-    } else if (Player().HornKingTimes >= offers_) {
+    } else if (Player().Today->HornKingTimes >= offers_) {
       Fire("Msg_Tips", {UIText("HornUsedUp")});
     } else {
       Page::Open("HornOffer");

@@ -3,16 +3,25 @@
 #include <algorithm>
 
 #include "engine/assets/settings.h"
+#include "engine/json.h"
 #include "engine/log.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
-#include "net/json_text.h"
 #include "net/whole.h"
-#include "player/mail_data.h"
+#include "player/activity_data.h"
+#include "player/card_collection.h"
+#include "player/day_data.h"
+#include "player/horn_data.h"
+#include "player/mail_box.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
 
-GlobalDataManater::GlobalDataManater() : ActivityMyRankData(std::make_shared<Json>(Json::object())) {
+GlobalDataManater::GlobalDataManater()
+    : Mail(std::make_unique<MailBox>()),
+      Cards(std::make_unique<CardCollection>()),
+      Activity(std::make_unique<ActivityData>()),
+      Horn(std::make_unique<HornData>()),
+      Today(std::make_unique<DayData>()) {
   m_mapId = std::string("1");
 }
 GlobalDataManater::~GlobalDataManater() = default;
@@ -70,44 +79,4 @@ bool GlobalDataManater::HaveManagerOf(int id) const {
 void GlobalDataManater::InitManagerBuyed() {
   for (const Row& row : Rows("GeneralManager"))
     if (engine::Settings::Has(row.Text("purchaseId"))) m_dicManagerData[ToInt(row.Id())] = true;
-}
-
-namespace {
-
-int CountOf(const std::map<std::string, int>& counts, const std::string& mapId) {
-  const auto found = counts.find(mapId);
-  return found == counts.end() ? 0 : found->second;
-}
-
-}  // namespace
-
-int GlobalDataManater::SmallGameTimes() const { return CountOf(SmallgameTimesDic, m_mapId); }
-int GlobalDataManater::MakeUpDifferenceNum() const { return CountOf(MakeUpDifferenceDic, m_mapId); }
-
-float GlobalDataManater::GetCardValue(const std::string& regionId, float originValue,
-                                      std::initializer_list<CardEffect> valueTypes) const {
-  return GetCardValue(regionId, originValue, m_mapId, valueTypes);
-}
-
-float GlobalDataManater::GetCardValue(const std::string& regionId, float originValue, const std::string& mapId,
-                                      std::initializer_list<CardEffect> valueTypes) const {
-  const auto effect = [](const std::string& id) { return Row("SceneEffect", id); };
-  return AfterCards(originValue, CardValueDatas, effect, mapId, Row("SceneArea", regionId), valueTypes);
-}
-
-// Rewards to take first, then new mail, each with the latest in front; then the rest as it was.
-void GlobalDataManater::SortMail() {
-  std::vector<std::shared_ptr<MailData>> sorted;
-  int rewards = 0;
-  for (const std::shared_ptr<MailData>& mail : MailList) {
-    if (mail->State != MailState::Accepted && mail->HasReward()) {
-      sorted.insert(sorted.begin(), mail);
-      ++rewards;
-    } else if (mail->State == MailState::New) {
-      sorted.insert(sorted.begin() + rewards, mail);
-    } else {
-      sorted.push_back(mail);
-    }
-  }
-  MailList = std::move(sorted);
 }

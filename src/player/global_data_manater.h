@@ -4,29 +4,29 @@
 #include <map>
 #include <memory>
 #include <nlohmann/json_fwd.hpp>
-#include <optional>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 #include "engine/task.h"
 #include "frame/game_configs.h"
 #include "frame/singleton.h"
 #include "frame/tables/enum_names.h"
-#include "rules/card_effect.h"
 
 class MapData;
 class RegionData;
 class Reply;
-struct MailData;
+struct ActivityData;
+struct CardCollection;
+struct DayData;
+struct HornData;
+struct MailBox;
 
 // The player as the game server keeps him. Replies fill and change it; pages read it, and write the fields that a
 // comment gives to them. Every server time is a number of whole seconds since 2010-01-01 00:00:00.
 class GlobalDataManater : public Singleton<GlobalDataManater> {
  public:
   using Json = nlohmann::ordered_json;
-  using JsonPtr = std::shared_ptr<const Json>;  // empty: the server has sent none
 
   // Fields of the login line.
   GAME_ENUM_IN_CLASS(LoginMsgType, msgType, serverTime, createServerTime, createUserTime, playerGUID, acountName,
@@ -48,20 +48,13 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   int m_createUserTime = 0;
   int TutorialIndex = 0;  // the step reached; also written by the tutorial
 
-  const std::string& UserId() const { return m_userId; }
-  const std::string& UserAcount() const { return m_userAcount; }
-  const std::string& UserName() const { return m_userName; }
-  const std::string& PlayerId() const { return m_playerId; }
   std::string PlayrHeadId() const;  // "0" when the player has chosen none
-  int CreateUserTime() const { return m_createUserTime; }
 
   // --- currencies; a held-back gain is not yet in the shown amount
   int m_goldNum = 0;
   int m_diamondNum = 0;
   int TempDiamond = 0;
 
-  int GoldNum() const { return m_goldNum; }
-  int DiamondNum() const { return m_diamondNum; }
   void ClearTempDiamond();  // shows the held-back diamonds
 
   // --- maps
@@ -70,7 +63,6 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   std::vector<std::shared_ptr<MapData>> m_mapDataDic;  // one a map id, in the order in which the player got them
   int ParkNum = 0, CurCarNum = 0;                      // parking places and parked cars of the current map
 
-  const std::string& CurMapId() const { return m_mapId; }
   bool IsFirstMap() const { return m_mapId == "2"; }  // where the guided tutorial runs
   // An empty record when the player has no such map. No record ends before the player state does: what it is asked for
   // may be held by reference, and shows what replies change.
@@ -81,52 +73,22 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   std::shared_ptr<RegionData> GetRegion(std::string_view regionName) const;  // of the current map; may be empty
   bool IsVipEnd() const;                                                     // no double income by ad
 
-  // --- limited-time activity
-  int ActivityId = 0, ActivityUnlockTime = 0, ActivityOpenTime = 0, ActivityTotalIncome = 0;
-  std::vector<int> ActivityFinishedChests;
-  std::vector<Json> ActivityRankData;
-  JsonPtr ActivityMyRankData;                   // never empty, but may have no keys
-  std::optional<std::vector<int>> ShopBuyList;  // nothing until the first shop record
+  // --- what belongs to one feature, each in a header of its own
+  const std::unique_ptr<MailBox> Mail;
+  const std::unique_ptr<CardCollection> Cards;
+  const std::unique_ptr<ActivityData> Activity;
+  const std::unique_ptr<HornData> Horn;
+  const std::unique_ptr<DayData> Today;
 
-  // --- managers, achievements, cards, mail
+  // --- managers and achievements
   std::map<int, bool> m_dicManagerData;
   std::vector<int> FinishAchieveGroups, FinishSubAchieves;
-  std::map<std::string, int> CardData;                     // owned cards: number by card
-  std::optional<std::map<std::string, int>> CrutCardData;  // those not yet seen; cleared by the card pages
-  std::vector<Json> CardLvData;                            // objects with "i" card, "l" level, "s" star
-  JsonPtr CardGiftList;
-  std::vector<std::pair<std::string, float>> CardValueDatas;  // effects: value by row of table "SceneEffect"
-  std::string boxid;                                          // card box being opened; written by the shop
-  std::string StarRewardMap;                                  // of the last star claimed; written by the page of stars
-  std::vector<std::shared_ptr<MailData>> MailList;            // in display order
-
   bool HaveManagerOf(int id) const;
   void InitManagerBuyed();
-  // A value after the effects of the player's cards of the given types; never below 0.
-  float GetCardValue(const std::string& regionId, float originValue, const std::string& mapId,
-                     std::initializer_list<CardEffect> valueTypes) const;
-  float GetCardValue(const std::string& regionId, float originValue,
-                     std::initializer_list<CardEffect> valueTypes) const;
-  void SortMail();
-
-  // --- counters of the day
-  int ShareTimes = 0, FreeDiamondTimes = 0;
-  int RemainFreeAdCount = 0;
-  int FreeLotteryTimes = 0, PayLotteryTimes = 0;
-  bool PayLottery_First = true;  // the first paid turn of the day is not yet taken
-  int PromotionTimes = 0, PromotionFinishTime = 0;
-  float PromotionRemainTime = 0;
-  bool IsGetPromotionDiamond = false;
-  int ShowAdTimes = 0;
-  int HornClickCount = -1, HornADTime = 0, HornKingTimes = 0;
-  int getDancingGirlCount = 0;
-  std::map<std::string, int> SmallgameTimesDic, MakeUpDifferenceDic;  // by map id
-
-  int SmallGameTimes() const;
-  int MakeUpDifferenceNum() const;
 
   // --- what pages leave for each other
   float LastUpgradeTime = 0;     // seconds since the last build or upgrade request
+  std::string StarRewardMap;     // of the last star claimed; written by the page of stars
   bool IsOpenSmallGame = false;  // a mini-game offer is pending
   bool HasShowedUI = false;      // the mail window has been shown
   bool SetServiceTutorialDelay = false, SetCardTutorialDelay = false;  // wait for the shop or card page to close
@@ -136,10 +98,7 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   int m_curServerTime = 0;             // as last received
   double m_loginLocalTime = 0;         // LocalClock when that was
 
-  int CurHour() const { return m_curHour; }
-  int CurMinute() const { return m_curMinute; }
   int TotalMinutes() const { return m_curHour * MinutesOneHour + m_curMinute; }
-  int CurServerTime() const { return m_curServerTime; }
 
   double ServerTime() const;  // now, to the fraction
   int GetCurServerTimeStamp() const;
@@ -156,7 +115,6 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   void InitTime();
   void UpdateTime();          // one game minute on
   int MinutesBehind() const;  // of the game clock, which stands still when the game does; below 0 when it is ahead
-  void CalPromotionTime();
   void CheckRegionTime();
   void ResetTime();  // after a pause of the application
 
@@ -173,9 +131,6 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   void UpdatePlayerValue(const std::string& key, const std::string& value);
   void InitGiftData(const std::string& json);
   void UpdateGiftValue(const Json& record);
-  void UpdateDayData(const std::string& json);
-  void UpdateDayData(const Reply& reply);  // the free ads alone
-  void InitMailData(const Json& list);
   void UpdateGameValue(const Reply& reply);
   void UpdateMapValue(const Reply& reply);
   void UpdateMap(const Reply& reply);
@@ -184,15 +139,9 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   void UpdateEmploy(const Reply& reply);
   void UpdateOfflineCash(const Reply& reply);
   void UpdateBuffer(const Reply& reply);
-  void UpdateCardValue(const Reply& reply);
-  void TakeNewCards(const Json& numbers);  // by card, all that the player now has
   void UpdateFinishAchieveGroups(const Reply& reply);
   void UpdateFinishSubAchieve(const Reply& reply);
   void UpdateAchieveData(const Reply& reply);
-  void ResetActivityFinishedChests(const std::string& list);
-  void GetActivityRankData(const std::string& rankDataList);
-  void GetActivityMyRankData(const std::string& list);
-  void UpdateMailData(const Json& mail);
 
   void CheckServerTutorial(const std::string& areaName);  // a region of that name was finished
 
@@ -216,9 +165,6 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   void OwnManager(int id);
   int MinuteOfServer() const;  // what the game clock should say
   void CheckBuildings(bool tellTime);
-  void CheckDay(int serverTime);
-  void StartDay();
-  void UpdateDayCounter(const std::string& key, const std::string& text);
   void GiveHints(const MapData& map);
   struct Staff {
     int day, night;
@@ -227,7 +173,6 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
 
   mutable std::map<std::string, std::shared_ptr<MapData>>
       unknown_maps_;                                  // asked for, though the player hasn't got them
-  int day_ = 0;                                       // of the counters, since 2010
   double shift_time_check_ = 0;                       // level time of the last shift change; 0 = none yet
   std::map<std::string, double> dismiss_time_check_;  // and of the last dismissal, by region
 };

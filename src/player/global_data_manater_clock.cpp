@@ -12,6 +12,7 @@
 #include "frame/reports.h"
 #include "net/local_clock.h"
 #include "net/whole.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
@@ -24,6 +25,7 @@ namespace {
 
 using std::chrono::seconds;
 constexpr int kMinutesOfDay = GlobalDataManater::HoursOneDay * GlobalDataManater::MinutesOneHour;
+constexpr int kMostAhead = 180;  // game minutes; a clock that seems farther ahead has stood still for most of a day
 
 GlobalDataManater::DateTime ToDate(int64_t server_time) {
   const std::chrono::sys_seconds time = kTimeZero + seconds(server_time);
@@ -82,7 +84,7 @@ void GlobalDataManater::InitTime() {
 
 int GlobalDataManater::MinutesBehind() const {
   const int behind = (MinuteOfServer() - TotalMinutes() + kMinutesOfDay) % kMinutesOfDay;
-  return behind < kMinutesOfDay / 2 ? behind : behind - kMinutesOfDay;
+  return behind < kMinutesOfDay - kMostAhead ? behind : behind - kMinutesOfDay;
 }
 
 void GlobalDataManater::UpdateTime() {
@@ -90,8 +92,8 @@ void GlobalDataManater::UpdateTime() {
     m_curMinute = 0;
     m_curHour = (m_curHour + 1) % HoursOneDay;
   }
-  CheckDay(GetCurServerTimeStamp());
-  CalPromotionTime();
+  Today->CheckDay(GetCurServerTimeStamp());
+  Today->CalPromotionTime();
   CheckRegionTime();
   CheckBuildings(false);
 }
@@ -106,12 +108,6 @@ void GlobalDataManater::CheckBuildings(bool tellTime) {
       if (map->MapId == m_mapId && (tellTime || region->Built())) region->CheckBuildTime(tellTime);
     }
   }
-}
-
-void GlobalDataManater::CalPromotionTime() {
-  if (PromotionTimes < 1) return;
-  PromotionRemainTime = static_cast<float>(GetSecondsToFinishTime(PromotionFinishTime));
-  if (PromotionRemainTime <= 0) Fire("Msg_PromotionTimup");
 }
 
 bool GlobalDataManater::LevelTimePassed(double since, double seconds) {
@@ -151,12 +147,12 @@ void GlobalDataManater::InitOnlineTime() {
   OnlineTime = Settings::Int("OnlineTime");
   prevOnlineRecordDay = recorded ? Settings::Int("OnlineTimeDay") : today;
   if (recorded && prevOnlineRecordDay == today) {
-    ShowAdTimes = Settings::Int("ShowAdTimes");
-    PayLottery_First = false;
+    Today->ShowAdTimes = Settings::Int("ShowAdTimes");
+    Today->PayLottery_First = false;
   } else if (recorded) {
     StartOnlineDay(today);
-    ShowAdTimes = 0;
-    PayLottery_First = true;
+    Today->ShowAdTimes = 0;
+    Today->PayLottery_First = true;
   }
   engine::LogInfo("inti onlineTime:{}", OnlineTime);
   OnlineTimeStart = LocalClock::Now();

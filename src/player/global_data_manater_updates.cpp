@@ -19,10 +19,10 @@
 #include "net/reply.h"
 #include "net/socket_message.h"
 #include "net/whole.h"
+#include "player/activity_data.h"
 #include "player/global_data_manater.h"
 #include "player/item_data.h"
 #include "player/kinds/employee_type.h"
-#include "player/mail_data.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
 #include "player/socket_manager.h"
@@ -126,7 +126,7 @@ void GlobalDataManater::UpdateMapValue(const Reply& reply) {
     if (map->IsActivityScene) {
       map->MaxOxygenNum = reply.Int(5);
       map->ChestGoldNum = reply.Int(6);
-      ActivityTotalIncome = reply.Int(7);
+      Activity->ActivityTotalIncome = reply.Int(7);
     } else {
       map->StarNum = reply.Int(6);
       map->MaxOxygenNum = reply.Int(7);
@@ -273,20 +273,6 @@ void GlobalDataManater::UpdateBuffer(const Reply& reply) {
   Fire("Msg_UpdateBuffer");
 }
 
-void GlobalDataManater::UpdateCardValue(const Reply& reply) {
-  if (reply.Count() < 4) return;
-  const std::string& id = reply.Text(2);
-  auto effect = std::ranges::find(CardValueDatas, id, &std::pair<std::string, float>::first);
-  if (effect == CardValueDatas.end()) effect = CardValueDatas.emplace(effect, id, 0.0f);
-  effect->second = reply.Real(3);
-  engine::LogInfo("CardValue new:{},{}", id, effect->second);
-}
-
-void GlobalDataManater::TakeNewCards(const Json& numbers) {
-  if (!CrutCardData) CrutCardData.emplace();
-  for (const auto& [card, number] : numbers.items()) CardData[card] = (*CrutCardData)[card] = JsonText::Int(number);
-}
-
 void GlobalDataManater::UpdateFinishAchieveGroups(const Reply& reply) {
   if (reply.Count() < 3) return;
   FinishAchieveGroups = ReadIds(reply.Text(2));
@@ -302,31 +288,6 @@ void GlobalDataManater::UpdateFinishSubAchieve(const Reply& reply) {
 
 void GlobalDataManater::UpdateAchieveData(const Reply& reply) {
   if (reply.Count() >= 4) GetCurMapData()->UpdateAchieveData(Object(reply.Text(3)));
-}
-
-void GlobalDataManater::ResetActivityFinishedChests(const std::string& list) {
-  ActivityFinishedChests = JsonText::Ints(Parse(list));
-  Fire("Msg_GetTaskAward");
-}
-
-void GlobalDataManater::GetActivityMyRankData(const std::string& list) {
-  if (!list.empty()) ActivityMyRankData = std::make_shared<Json>(Object(list));
-}
-
-void GlobalDataManater::GetActivityRankData(const std::string& rankDataList) {
-  const Json ranks = Object(rankDataList).value("data", Json());
-  if (ranks.is_array()) ActivityRankData = ranks.get<std::vector<Json>>();
-}
-
-void GlobalDataManater::UpdateMailData(const Json& data) {
-  if (!data.is_object()) return;
-  const auto held = std::ranges::find(MailList, Text(data.at("i")), &MailData::Id);
-  if (held == MailList.end())
-    MailList.push_back(std::make_shared<MailData>(data));
-  else
-    (*held)->SetData(data);
-  SortMail();
-  Fire("Msg_UpdateMail");
 }
 
 void GlobalDataManater::CheckServerTutorial(const std::string& areaName) {

@@ -10,6 +10,8 @@
 #include "net/json_text.h"
 #include "net/whole.h"
 #include "player/achieve_group_data.h"
+#include "player/activity_data.h"
+#include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "player/region_data.h"
 #include "rules/area_group.h"
@@ -29,15 +31,6 @@ AchieveGroupData::Values AchieveValues(const engine::Json& data) {
   return values;
 }
 
-void ReadActivity(const engine::Json& data) {
-  GlobalDataManater& player = Player();
-  player.ActivityId = Int(data.at("a"));
-  player.ActivityUnlockTime = Int(data.at("ut"));
-  player.ActivityOpenTime = Int(data.at("ot"));
-  player.ActivityTotalIncome = Int(data.at("te"));
-  player.ActivityFinishedChests = JsonText::Ints(data.at("br"));
-}
-
 }  // namespace
 
 MapData::MapData() = default;
@@ -46,7 +39,7 @@ MapData::~MapData() = default;
 MapData::MapData(const Json& data) : IsUnLock(true) {
   if (!data.is_object()) throw std::invalid_argument("a map must be a JSON object");
   if (data.contains("a")) {
-    ReadActivity(data);
+    Player().Activity->ReadMap(data);
     IsActivityScene = true;
     ActivityID = Int(data["a"]);
   }
@@ -153,28 +146,20 @@ void MapData::RecountCapacity(const RegionData* without) {
     if (region.get() != without) UpdateCapacity(*region, false);
 }
 
+float MapData::IncomeOf(const RegionData& region) const {
+  const float packs = IsActivityScene ? PackIncome(Player().Activity->ShopBuyList.value_or(std::vector<int>()),
+                                                   [](int pack) { return Row("RechargeGoogle", pack); })
+                                      : 1;
+  return packs * Player().Cards->GetCardValue(region.RegionId, region.TotalIncome(), MapId,
+                                              {CardEffect::Income, CardEffect::AreaIncome});
+}
+
 void MapData::UpdateIncomeAndPay() {
-  GambleIncome = ServiceIncome = ParkIncome = EmployeePay = 0;
+  float other = GambleIncome = ServiceIncome = ParkIncome = EmployeePay = 0;
   for (const auto& region : RegionDatas) {
     EmployeePay += region->TotalPay();
-    const float income = Player().GetCardValue(region->RegionId, region->TotalIncome(), MapId,
-                                               {CardEffect::Income, CardEffect::AreaIncome});
-    switch (Row("SceneArea", region->RegionId).Int("showType")) {
-      case 1:
-        ParkIncome += income;
-        break;
-      case 2:
-        GambleIncome += income;
-        break;
-      case 3:
-        ServiceIncome += income;
-        break;
-    }
-  }
-  if (IsActivityScene) {
-    const float packs = PackIncome(Player().ShopBuyList.value_or(std::vector<int>()),
-                                   [](int pack) { return Row("RechargeGoogle", pack); });
-    for (float* income : {&GambleIncome, &ServiceIncome, &ParkIncome}) *income *= packs;
+    const int kind = Row("SceneArea", region->RegionId).Int("showType");
+    (kind == 1 ? ParkIncome : kind == 2 ? GambleIncome : kind == 3 ? ServiceIncome : other) += IncomeOf(*region);
   }
   TotalIncome = GambleIncome + ServiceIncome + ParkIncome;
   Fire("Msg_UpdateProfitRate");

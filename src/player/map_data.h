@@ -68,6 +68,7 @@ class MapData {
   void AddItem(std::string_view regionId, const ItemData& item);
   void UpdateCapacity(const RegionData& region, bool post);
   void RecountCapacity(const RegionData* without = nullptr);  // from all finished regions
+  float IncomeOf(const RegionData& region) const;             // of a game day, with what cards and packs add
   void UpdateIncomeAndPay();
 
   void UpdateEmploy(std::string_view regionId, int dayNum, int nightNum);

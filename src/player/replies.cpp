@@ -7,7 +7,9 @@
 #include "net/reply.h"
 #include "net/reply_router.h"
 #include "net/socket_message.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
+#include "player/mail_box.h"
 #include "player/map_data.h"
 #include "player/t_task_manager.h"
 
@@ -59,7 +61,7 @@ const ReplyTo kPlayer = {
     {Id::Net_updateGameValue, 0, Tell<&GlobalDataManater::UpdateGameValue>},
     {Id::Net_updatePlayerData, 5, [](const Reply& r) { Player().UpdatePlayerValue(r.Text(3), r.Text(4)); }},
     {Id::Net_updateGiftData, 4, [](const Reply& r) { Player().UpdateGiftValue(JsonText::Parse(r.Text(3))); }},
-    {Id::Net_updateDayData, 4, [](const Reply& r) { Player().UpdateDayData(r.Text(3)); }},
+    {Id::Net_updateDayData, 4, [](const Reply& r) { Player().Today->UpdateDayData(r.Text(3)); }},
     {Id::Net_updateServerTime,
      3,
      [](const Reply& r) { Player().UpdateServerTime(r.Int(2)); },
@@ -68,8 +70,8 @@ const ReplyTo kPlayer = {
     {Id::Net_updateAchieveGroups, 0, Tell<&GlobalDataManater::UpdateFinishAchieveGroups>},
     {Id::Net_updateAchieves, 0, Tell<&GlobalDataManater::UpdateFinishSubAchieve>},
     {Id::Net_updateAchieveData, 0, Tell<&GlobalDataManater::UpdateAchieveData>},
-    {Id::Net_UpdateMail, 3, [](const Reply& r) { Player().UpdateMailData(JsonText::Parse(r.Text(2))); }},
-    {Id::Net_NewMail, 2, [](const Reply& r) { Player().UpdateMailData(JsonText::Parse(r.Text(1))); }},
+    {Id::Net_UpdateMail, 3, [](const Reply& r) { Player().Mail->UpdateMailData(JsonText::Parse(r.Text(2))); }},
+    {Id::Net_NewMail, 2, [](const Reply& r) { Player().Mail->UpdateMailData(JsonText::Parse(r.Text(1))); }},
 };
 
 const ReplyTo kMaps = {

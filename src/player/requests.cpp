@@ -24,7 +24,7 @@ class Waiting : public MsgListener {
     engine::Ref<engine::Component> owner;
     Then then;
     std::vector<std::string> reward;  // to be sent again after a lost connection; else empty
-    std::string map = Player().CurMapId();
+    std::string map = Player().m_mapId;
     double since = engine::Time::Real();
     int answer = 0;  // its number, from the first line on
     bool granted = true;
@@ -44,7 +44,7 @@ class Waiting : public MsgListener {
       if (const std::string id = args.at(0).ToText(); id != kUnasked) Answered(id);
     });
     On("Msg_Reconnect", [this](const engine::Values&) {
-      const std::string& map = Player().CurMapId();  // elsewhere the same means something else
+      const std::string& map = Player().m_mapId;  // elsewhere the same means something else
       std::erase_if(entries, [&map](const Entry& entry) {
         return entry.answer == 0 && (entry.reward.empty() || entry.map != map);
       });

@@ -6,6 +6,7 @@
 #include "engine/assets/settings.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/copy.h"
 #include "frame/first_time.h"
 #include "frame/game_configs.h"
 #include "frame/lessons.h"
@@ -69,12 +70,10 @@ void TestLauncher::OnStart() {
 
 void TestLauncher::CheckVersion() {
   UpdateVersionManager::Instance().CheckVersion([](bool needUpdate) {
-    if (needUpdate) {
-      Ref<Object> window = AssetManager::Instance().CreateObj(GameConfigs::GetUIPath("UpdateVersionWindow"));
-      window->SetParent(Find("Canvas"), Keep::Local);
-    } else {
+    if (needUpdate)
+      Copy("UpdateVersionWindow", Find("Canvas"));
+    else
       UpdateManager::Instance().UnpackAssets();
-    }
   });
 }
 

@@ -5,6 +5,7 @@
 #include "frame/tables/localization_manager.h"
 #include "net/json_text.h"
 #include "net/socket_message.h"
+#include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
 #include "ui/offers.h"
@@ -18,7 +19,7 @@ constexpr const char* kHadOne = "FreeCardBox";  // the first free one needs no f
 
 // The server's record {"c":{"1":used},"t":when}; a new day begins at none.
 int UsedToday() {
-  const auto& record = Player().CardGiftList;
+  const auto& record = Player().Cards->CardGiftList;
   if (!record) return 0;
   const auto counted = GlobalDataManater::GetSpecServerTime(JsonText::Int(record->value("t", engine::Json())));
   const auto today = Player().GetCurrServerTime();
@@ -64,7 +65,7 @@ void CardBox::Offer(const Widgets& at, std::string_view button) const {
 
 void CardBox::Open(bool free) const {
   if (Awaiting(SocketMessage::Net_buyCardBox)) return;
-  Player().boxid = std::to_string(id_);
+  Player().Cards->boxid = std::to_string(id_);
   SendForReward({SocketMessage::Net_buyCardBox, free ? "1" : "0", std::to_string(id_)}, AdManager::instacne,
                 [free](bool granted) {
                   if (granted && free) Settings::SetInt(kHadOne, 1);

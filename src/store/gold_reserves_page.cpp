@@ -24,7 +24,7 @@ const MainButton kButton("SelectMapButton2",
 float Cash() { return static_cast<float>(ShownMoney(Money::Cash)); }
 
 // A piece of gold costs that much cash on this map.
-int GoldPrice() { return Row("Scene", Player().CurMapId()).Int("gold_percent"); }
+int GoldPrice() { return Row("Scene", Player().m_mapId).Int("gold_percent"); }
 
 }  // namespace
 

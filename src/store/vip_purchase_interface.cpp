@@ -33,7 +33,7 @@ class VipPurchaseInterface final : public Page {
 
  private:
   void ShowBought() {
-    const bool bought = Pack::HasVip(Player().CurMapId());
+    const bool bought = Pack::HasVip(Player().m_mapId);
     Show("buyButton", !bought);
     Show("notBuyRt", bought);
   }

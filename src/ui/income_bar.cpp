@@ -5,9 +5,8 @@
 #include "engine/drawing/camera.h"
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
-#include "frame/assets/asset_manager.h"
 #include "frame/buses/msg_dispatcher.h"
-#include "frame/game_configs.h"
+#include "frame/copy.h"
 #include "frame/object_pool_manager.h"
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/number_format.h"
@@ -20,8 +19,6 @@
 ENGINE_COMPONENT(EventProgressBar);
 
 using engine::Tween;
-using Pellmora::Asset::AssetManager;
-
 namespace {
 
 constexpr float kLongestAnswer = 1.5f;  // seconds
@@ -33,11 +30,6 @@ int NextIndex() {
   static int index = 0;
   index = index % 99 + 1;
   return index;
-}
-
-Ref<Object> Effect(const char* name, Ref<Object> parent) {
-  const auto original = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath(name));
-  return original ? Instantiate(original->Root(), parent) : nullptr;
 }
 
 }  // namespace
@@ -134,7 +126,7 @@ void EventProgressBar::Ask() {
 }
 
 Task EventProgressBar::Earn(float amount, bool comes_in) {
-  money_ = Effect("EFF_jueseshouyi", bar_.over);
+  money_ = Copy("EFF_jueseshouyi", bar_.over);
   co_await Seconds(0.3f);
   const Ref<Object> number = Child("Amount");
   Widgets(object()).Text("Amount", FormatNumber(amount));
@@ -146,7 +138,7 @@ Task EventProgressBar::Earn(float amount, bool comes_in) {
   AudioMannager::Instance().PlaySound("cash_register_1");
   if (comes_in) {
     co_await Seconds(0.3f);
-    if (const Ref<Object> chips = Effect("EFF_choumaluoru", object())) Destroy(chips, 1.5f);
+    if (const Ref<Object> chips = Copy("EFF_choumaluoru", object())) Destroy(chips, 1.5f);
     co_await Seconds(0.4f);
     Tween::Scale(number, Vec3(0, 1, 1), 0.1f);
     co_await Seconds(0.9f);

@@ -18,7 +18,7 @@ const char* PictureOf(Money money) {
 double Owned(Money money) {
   const GlobalDataManater& player = Player();
   if (money == Money::Cash) return player.GetCurMapData()->CashNum;
-  return money == Money::Gold ? player.m_goldNum : player.DiamondNum();
+  return money == Money::Gold ? player.m_goldNum : player.m_diamondNum;
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "frame/tables/row.h"
 #include "net/json_text.h"
 #include "net/socket_message.h"
+#include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "ui/page.h"
 #include "ui/page_calls.h"
@@ -68,7 +69,7 @@ class OpenBoxParent final : public Page {
   }
 
   void Shake() const {
-    const std::string& kind = Player().boxid;
+    const std::string& kind = Player().Cards->boxid;
     for (const char* part : {"Box", "Light"})
       for (const std::string box : {"1", "2", "3"}) Show(part + ("/" + box), box == (kind.empty() ? "1" : kind));
     Named("Box")->SetLocalEuler({0, 0, -3});

@@ -1,6 +1,7 @@
 #include "ui/page.h"
 
 #include "frame/assets/asset_manager.h"
+#include "frame/copy.h"
 #include "frame/game_configs.h"
 #include "ui/page_frame.h"
 
@@ -8,10 +9,10 @@ using Pellmora::Asset::AssetManager;
 
 Ref<Object> Page::Open(const std::string& name, Values given) {
   if (!Exists(name)) return nullptr;
-  const auto original = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath(name));
+  const Ref<Object> original = Original(name);
   const Ref<Object> layer = Find("FunctionInterface");
   if (!original || !layer) return nullptr;
-  if (const Ref<PageFrame> frame = original->Root()->Get<PageFrame>()) {
+  if (const Ref<PageFrame> frame = original->Get<PageFrame>()) {
     if (frame->alone && PageFrame::OpenCode() != 0) return nullptr;
     if (!frame->again && IsOpen(name)) return nullptr;
   }
@@ -21,9 +22,8 @@ Ref<Object> Page::Open(const std::string& name, Values given) {
 }
 
 Ref<Object> Page::Put(const std::string& name, Ref<Object> parent, Values given) {
-  const auto original = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath(name));
-  if (!original || !parent) return nullptr;
-  const Ref<Object> made = Instantiate(original->Root(), parent);
+  const Ref<Object> made = parent ? Copy(name, parent) : nullptr;
+  if (!made) return nullptr;
   made->SetName(name);
   if (const Ref<Page> page = made->Get<Page>()) page->given_ = std::move(given);
   return made;

@@ -3,34 +3,24 @@
 #include <algorithm>
 
 #include "engine/ui.h"
-#include "frame/assets/asset_manager.h"
-#include "frame/game_configs.h"
+#include "frame/copy.h"
 
 ENGINE_COMPONENT(Stage);
 
 using engine::RawImage;
-using Pellmora::Asset::AssetManager;
-
 namespace {
 
 constexpr Vec3 kBelowTheMap{0, -300, 0};  // where its bodies meet nothing
 constexpr float kFine = 2;                // pixels drawn for one that is shown, so that edges are smooth
 constexpr float kLargest = 2048;
 
-Ref<Object> Copy(const std::string& name, Ref<Object> parent) {
-  const auto original = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath(name));
-  if (!original) return nullptr;
-  const Ref<Object> made = Instantiate(original->Root(), parent);
-  made->SetName(name);
-  return made;
-}
-
 }  // namespace
 
 Ref<Stage> Stage::In(Ref<Object> widget, const std::string& scene) {
   if (!widget) return nullptr;
-  const Ref<Object> made = Copy(scene, nullptr);
+  const Ref<Object> made = Copy(scene);
   if (!made) return nullptr;
+  made->SetName(scene);
   made->SetLayer("Stage");
   made->SetPosition(kBelowTheMap);
   const auto stage = widget->GetOrAdd<Stage>();
@@ -51,7 +41,9 @@ Ref<Object> Stage::Named(std::string_view name) const {
 
 Ref<Object> Stage::Put(const std::string& name, std::string_view parent, Vec3 at) const {
   const Ref<Object> made = Copy(name, parent.empty() ? scene_ : Named(parent));
-  if (made) made->SetLocalPosition(at);
+  if (!made) return nullptr;
+  made->SetName(name);
+  made->SetLocalPosition(at);
   return made;
 }
 

@@ -4,12 +4,9 @@
 #include <cmath>
 
 #include "engine/ui.h"
-#include "frame/assets/asset_manager.h"
-#include "frame/game_configs.h"
+#include "frame/copy.h"
 #include "frame/sound/audio_mannager.h"
 #include "ui/sprites.h"
-
-using Pellmora::Asset::AssetManager;
 
 namespace {
 
@@ -180,7 +177,7 @@ Ref<Object> Widgets::TakeRow(Ref<Object> list, const std::string& row, size_t in
     child->SetActive(true);
     return child;
   }
-  const Ref<Object> made = AssetManager::Instance().CreateObj(GameConfigs::GetUIPath(row));
+  const Ref<Object> made = Copy(row);
   if (!made) return nullptr;
   made->SetName(row);
   made->SetParent(list, Keep::Local);

@@ -10,6 +10,7 @@
 #include "facilities/area.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
+#include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/requests.h"
@@ -60,10 +61,10 @@ class Cards : public testing::Test {
 
   // What this gift alone makes of 100 in an area; "": in the whole resort.
   static int Of100(const Card& card, const Gift& gift, const std::string& area, const Kind& kind) {
-    auto& owned = Player().CardValueDatas;
+    auto& owned = Player().Cards->CardValueDatas;
     const auto all = owned;
     std::erase_if(owned, [&](const auto& effect) { return effect.first != card.id + std::to_string(gift.star); });
-    const float value = Player().GetCardValue(area, 100, {kind.effect, kind.and_effect});
+    const float value = Player().Cards->GetCardValue(area, 100, {kind.effect, kind.and_effect});
     owned = all;
     return static_cast<int>(std::lround(value));
   }
@@ -132,7 +133,7 @@ TEST_F(Cards, WhatABoxHoldsIsLevelledUpInTheCollection) {
   // The client believes in pieces that aren't there: the server's word counts.
   while (Card(ready->id).Ready()) TakeStep(Card(ready->id));
   const int level = Card(ready->id).level;
-  Player().CardData["10" + ready->id] = 1000;
+  Player().Cards->CardData["10" + ready->id] = 1000;
   game.Tap(tile);
   game.Step(1);
   game.Tap("CardParticulars/Panel/Inside/Step/LvButton");

@@ -8,6 +8,8 @@
 #include "engine/motion/animator.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
+#include "player/card_collection.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "tests/support/game.h"
 #include "tests/support/nobody_comes.h"
@@ -23,7 +25,7 @@ namespace {
 class People : public testing::Test {
  protected:
   void Enter(const std::string& map, std::initializer_list<int> cards) {
-    auto& owned = Player().CardLvData;
+    auto& owned = Player().Cards->CardLvData;
     for (int card : cards) owned.push_back({{"i", std::to_string(card)}, {"l", 1}, {"s", 1}});
     if (Player().m_mapDataDic.empty()) game.Own(map, true);
     ASSERT_TRUE(game.Enter(map));
@@ -86,7 +88,7 @@ TEST_F(People, TheAuraIsThatOfTheStar) {
   Enter("2", {3});
   const Ref<GainCardBase> emir = Here().at("3");
   EXPECT_TRUE(Has(*emir, "EFF_puton"));
-  auto& owned = Player().CardLvData;
+  auto& owned = Player().Cards->CardLvData;
   owned[0]["s"] = 2;
   owned.push_back({{"i", "4"}, {"l", 1}, {"s", 3}});
   Fire("Msg_UpdateCardData", {"{}"});
@@ -104,7 +106,7 @@ TEST_F(People, WhoFindsNoRoomWaitsForIt) {
   Enter("3", {1, 4, 7});
   EXPECT_EQ(Here().size(), 1U) << "no guest room on this map, and no bar yet";
   const Ref<Object> place = Here().at("4")->Place();
-  Player().CardLvData.erase(Player().CardLvData.begin() + 1);
+  Player().Cards->CardLvData.erase(Player().Cards->CardLvData.begin() + 1);
   ASSERT_TRUE(game.ChangeTo("4"));
   RealMap::Step(0.3f);
   EXPECT_EQ(Here().size(), 2U) << "both are there";
@@ -112,7 +114,7 @@ TEST_F(People, WhoFindsNoRoomWaitsForIt) {
 
   const PointManager::Points places = PointManager::GetAllMovePointTran("sponsor_car", NPCPointType::CardPoint);
   for (const Ref<Object>& taken : places) taken->Get<PointRecord>()->useing = true;
-  Player().CardLvData.push_back({{"i", "4"}, {"l", 1}, {"s", 1}});
+  Player().Cards->CardLvData.push_back({{"i", "4"}, {"l", 1}, {"s", 1}});
   Fire("Msg_UpdateCardData", {"{}"});
   RealMap::Step(6);
   EXPECT_FALSE(Here().contains("4"));
@@ -139,25 +141,25 @@ TEST_F(People, LunessaSaysFarewellToLuxuryGuests) {
 TEST(FreeDiamond, IsTakenWithATapOnceADay) {
   support::Game game;
   game.EnterMap();
-  Player().CardLvData.push_back({{"i", "3"}, {"l", 1}, {"s", 1}});
+  Player().Cards->CardLvData.push_back({{"i", "3"}, {"l", 1}, {"s", 1}});
   Fire("Msg_UpdateCardData", {"{}"});
   game.Step(1);
   const Ref<Object> emir = engine::Find("NPCManager")->Get<CardDirector>()->Cards().at("3")->object();
   const Ref<Object> diamond = emir->Find("KV1_G_zuanshi");
   ASSERT_TRUE(diamond->Active());
   game.Sent();
-  const int before = Player().DiamondNum();
+  const int before = Player().m_diamondNum;
   engine::Camera::Main()->object()->SetPosition(diamond->Position() + Vec3(-118, 100, -118));
   for (const bool down : {true, false, true, false}) {  // a double click
     engine::Input::FeedPointer(0, down, Vec2(engine::Camera::Main()->WorldToScreen(diamond->Position())));
     game.Step(0.04f);
   }
-  ASSERT_TRUE(game.Await([&] { return Player().DiamondNum() > before; }));
+  ASSERT_TRUE(game.Await([&] { return Player().m_diamondNum > before; }));
   game.Step(1);
   EXPECT_FALSE(diamond->Active());
   EXPECT_THAT(game.Sent(), testing::ElementsAre("7039  "));
   EXPECT_EQ(PageFrame::OpenCode(), 0) << "the office behind it stays closed";
-  Player().FreeDiamondTimes = 0;  // midnight
+  Player().Today->FreeDiamondTimes = 0;  // midnight
   game.Step(1);
   EXPECT_TRUE(diamond->Active());
 }

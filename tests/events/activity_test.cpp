@@ -5,7 +5,9 @@
 #include "events/ui_long_press_event.h"
 #include "frame/game_configs.h"
 #include "frame/tables/localization_manager.h"
+#include "player/activity_data.h"
 #include "player/global_data_manater.h"
+#include "player/mail_box.h"
 #include "player/mail_data.h"
 #include "player/requests.h"
 #include "player/t_task_manager.h"
@@ -90,7 +92,7 @@ TEST(LimitedTimeResort, IsPlayedToItsEnd) {
   game.Step(5);
 
   Send({"0000", "AddCash||60000"});
-  ASSERT_TRUE(game.Await([] { return Player().ActivityTotalIncome >= 60000; }, 10));
+  ASSERT_TRUE(game.Await([] { return Player().Activity->ActivityTotalIncome >= 60000; }, 10));
   game.Tap("limitGamble");
   game.Step(1);
   const int diamonds = Player().m_diamondNum;
@@ -106,12 +108,12 @@ TEST(LimitedTimeResort, IsPlayedToItsEnd) {
   game.Tap("topContent#2/isClickBtn");  // taken already
   EXPECT_THAT(game.Sent(), testing::Not(testing::Contains(testing::StartsWith("706e"))));
 
-  const size_t mails = Player().MailList.size();
+  const size_t mails = Player().Mail->MailList.size();
   Player().PrevMapId.clear();  // as after a restart
   GoOnTo(game, dates.closes);  // with the page open
   ASSERT_TRUE(game.Await([] { return Player().m_mapId == "2" && Find("limitGamble"); }, 30));
-  ASSERT_TRUE(game.Await([&] { return Player().MailList.size() > mails; }, 10));
-  const std::string reward = Player().MailList.front()->RewardId;
+  ASSERT_TRUE(game.Await([&] { return Player().Mail->MailList.size() > mails; }, 10));
+  const std::string reward = Player().Mail->MailList.front()->RewardId;
   EXPECT_EQ(Row("EmailReward", reward).Int("zuan"), Row("ActivityCasinoRank", 1).Int("show_zuan"));
   game.Step(5);
   Page::Close("offlineearnings");
@@ -134,7 +136,7 @@ TEST(LimitedTimeResort, LetsNobodyStayAfterItsEnd) {
   game.Step(2);
   EXPECT_EQ(Player().m_mapId, "101") << "outside of its dates";
   constexpr int kYear = 365 * 24 * 3600;
-  Player().ActivityOpenTime = static_cast<int>(NextActivity().opens) - kYear + 24 * 3600;
+  Player().Activity->ActivityOpenTime = static_cast<int>(NextActivity().opens) - kYear + 24 * 3600;
   EXPECT_TRUE(game.Await([] { return Player().m_mapId == "2"; }, 30));
 }
 

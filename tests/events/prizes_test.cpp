@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "engine/ui.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
+#include "player/horn_data.h"
 #include "player/map_data.h"
 #include "tests/support/game.h"
 #include "tests/support/nobody_comes.h"
@@ -69,7 +71,7 @@ TEST(Wheel, WithoutAdsTheOneForDiamondsLiesOnTop) {
   game.Tap("LuckyWheelrButton");
   game.Step(1);
   game.Tap("buyButton");
-  EXPECT_TRUE(game.Await([] { return Player().DiamondNum() == 50; }, 5));
+  EXPECT_TRUE(game.Await([] { return Player().m_diamondNum == 50; }, 5));
   game.Step(6);
   game.Tap("closeBtn");
   game.Step(1);
@@ -95,17 +97,17 @@ TEST(Promotion, SixFilmsAndThenDiamonds) {
   for (int step = 1; step <= 6; ++step) {
     EXPECT_FALSE(Widgets(Find("SalesPromotion")).Named("Diamond")->Get<engine::Button>()->Interactable());
     WatchFilm(game, "WatchBtn");
-    EXPECT_EQ(Player().PromotionTimes, step);
-    EXPECT_NEAR(Player().PromotionRemainTime, 3600, 10);
+    EXPECT_EQ(Player().Today->PromotionTimes, step);
+    EXPECT_NEAR(Player().Today->PromotionRemainTime, 3600, 10);
   }
   game.Tap("Diamond");
   game.Step(3);
   EXPECT_EQ(ShownMoney(Money::Diamonds), 130);
-  EXPECT_TRUE(Player().IsGetPromotionDiamond);
-  Player().PromotionRemainTime = 10;
+  EXPECT_TRUE(Player().Today->IsGetPromotionDiamond);
+  Player().Today->PromotionRemainTime = 10;
   WatchFilm(game, "WatchBtn");  // the hour begins anew
-  EXPECT_EQ(Player().PromotionTimes, 6);
-  EXPECT_NEAR(Player().PromotionRemainTime, 3600, 10);
+  EXPECT_EQ(Player().Today->PromotionTimes, 6);
+  EXPECT_NEAR(Player().Today->PromotionRemainTime, 3600, 10);
   game.Tap("closeBtn");
   game.Step(1);
   EXPECT_EQ(game.Text("salesPromotionText"), "+60%");
@@ -117,13 +119,13 @@ TEST(Horn, OnceFilledItCallsGuestsAgain) {
   game.Step(2);
   Player().GetCurMapData()->StarNum = 1;
   ASSERT_TRUE(game.Await([] { return static_cast<bool>(Find("HornButton")); }, 10));
-  Player().HornClickCount = 10;  // used up
+  Player().Horn->HornClickCount = 10;  // used up
   game.Tap("HornButton");
   game.Step(1);
   ASSERT_TRUE(Page::IsOpen("HornOffer"));
   game.Tap("hornRightButton");
   EXPECT_TRUE(game.Await([] { return !Page::IsOpen("HornOffer"); }, 5));
-  EXPECT_EQ(Player().DiamondNum(), 90);
+  EXPECT_EQ(Player().m_diamondNum, 90);
   game.Tap("HornButton");
   game.Step(1);
   EXPECT_FALSE(Page::IsOpen("HornOffer"));

@@ -7,6 +7,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "guests/director/vehicle_director.h"
 #include "guests/vehicles/car_base.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/npc_infos.h"
 #include "player/manager_type.h"
@@ -92,9 +93,9 @@ TEST_P(EachMap, HasItsVisitors) {
 TEST(Vips, ComeOnlyAsOftenAsTheyAreLetInADay) {
   Game game;
   game.EnterMap();
-  Player().getDancingGirlCount = 3;
+  Player().Today->getDancingGirlCount = 3;
   EXPECT_FALSE(game.Await([] { return static_cast<bool>(Vehicle(VehicleKind::Group::vip)); }, 400));
-  Player().getDancingGirlCount = 0;
+  Player().Today->getDancingGirlCount = 0;
   EXPECT_TRUE(game.Await([] { return static_cast<bool>(Vehicle(VehicleKind::Group::vip)); }, 10));
   ASSERT_TRUE(game.Await([] { return static_cast<bool>(Bubble("Vip")); }, 60));
   game.Step(1);

@@ -2,6 +2,7 @@
 
 #include "guests/director/guest_director.h"
 #include "player/global_data_manater.h"
+#include "player/horn_data.h"
 #include "player/map_data.h"
 #include "tests/support/game.h"
 
@@ -19,7 +20,7 @@ TEST(Horn, TapsCallAGuestAndTimeRefillsTheMeter) {
   EXPECT_THAT(game.Sent(), testing::Not(Contains("709b 1")));
   const size_t before = guests.size();
   game.Tap("HornButton");
-  EXPECT_TRUE(game.Await([&] { return player.HornClickCount == 1; }, 5));
+  EXPECT_TRUE(game.Await([&] { return player.Horn->HornClickCount == 1; }, 5));
   EXPECT_GT(guests.size(), before);
-  EXPECT_TRUE(game.Await([&] { return player.HornClickCount == 0; }, 15)) << "a unit comes back";
+  EXPECT_TRUE(game.Await([&] { return player.Horn->HornClickCount == 0; }, 15)) << "a unit comes back";
 }

@@ -83,7 +83,7 @@ TEST_F(RouletteAtTheTable, WhoLeavesWhileTheWheelTurnsHasHisGold) {
   game_.Tap("CloseButton");
   game_.Step(1);
   EXPECT_FALSE(Page::IsOpen("roulette"));
-  EXPECT_EQ(Player().GoldNum(), KeptGold());
+  EXPECT_EQ(Player().m_goldNum, KeptGold());
   Sit();
   game_.Tap("BetsFrame1/Red");
   game_.Step(2);
@@ -202,7 +202,7 @@ TEST(Roulette, ALessonPlaysOneRoundByScript) {
   EXPECT_EQ(Gold(), "100") << "the round was a present";
   game.Tap("CloseButton");
   EXPECT_THAT(game.Sent(), testing::Each(testing::StartsWith("7025")));  // guests pay meanwhile
-  EXPECT_EQ(Player().GoldNum(), 100);
+  EXPECT_EQ(Player().m_goldNum, 100);
 }
 
 }  // namespace

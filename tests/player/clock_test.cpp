@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "player/day_data.h"
 #include "player/item_data.h"
 #include "player/region_data.h"
 #include "tests/player/net_test.h"
@@ -47,8 +48,8 @@ TEST_F(GameClock, AMinuteATick) {
 TEST_F(GameClock, ThePromotionRunsOut) {
   Heard();
   player.UpdateTime();
-  player.PromotionTimes = 1;
-  player.PromotionFinishTime = 500000000;
+  player.Today->PromotionTimes = 1;
+  player.Today->PromotionFinishTime = 500000000;
   player.UpdateTime();
   player.UpdateTime();
   EXPECT_THAT(Heard("Promotion"), ElementsAre("Msg_PromotionTimup()", "Msg_PromotionTimup()"));

@@ -1,9 +1,14 @@
 #include <gmock/gmock.h>
 
+#include <memory>
+
 #include "engine/assets/settings.h"
 #include "engine/json.h"
 #include "player/achieve_group_data.h"
+#include "player/card_collection.h"
+#include "player/day_data.h"
 #include "player/item_data.h"
+#include "player/mail_box.h"
 #include "player/mail_data.h"
 #include "player/region_data.h"
 #include "player/t_task_manager.h"
@@ -45,15 +50,15 @@ TEST_F(NetTest, ALoginFillsThePlayer) {
   EXPECT_EQ(map->CurAchieveGroup().FinishedNum, 1);
   EXPECT_EQ(map->CurAchieveGroup().AchieveDatas[0].CurValue, 2);
 
-  EXPECT_EQ(player.FreeDiamondTimes, 2);
-  EXPECT_EQ(player.RemainFreeAdCount, 5);
-  EXPECT_THAT(player.MakeUpDifferenceDic, ElementsAre(std::pair("5", 2)));
-  EXPECT_THAT(player.SmallgameTimesDic, ElementsAre(std::pair("101", 1)));
+  EXPECT_EQ(player.Today->FreeDiamondTimes, 2);
+  EXPECT_EQ(player.Today->RemainFreeAdCount, 5);
+  EXPECT_THAT(player.Today->MakeUpDifferenceDic, ElementsAre(std::pair("5", 2)));
+  EXPECT_THAT(player.Today->SmallgameTimesDic, ElementsAre(std::pair("101", 1)));
   EXPECT_TRUE(player.HaveManagerOf(2) && player.HaveManagerOf(4));
   EXPECT_FALSE(player.HaveManagerOf(1));
-  EXPECT_EQ(player.CardData.at("11"), 3);
-  EXPECT_EQ(player.CardLvData.size(), 1u);
-  EXPECT_EQ(player.MailList.size(), 1u);
+  EXPECT_EQ(player.Cards->CardData.at("11"), 3);
+  EXPECT_EQ(player.Cards->CardLvData.size(), 1u);
+  EXPECT_EQ(player.Mail->MailList.size(), 1u);
 }
 
 TEST_F(NetTest, TheAccountIsNeverLogged) {
@@ -72,7 +77,8 @@ TEST_F(NetTest, DamagedLoginDataCostOnlyWhatIsDamaged) {
                         Case{"lists and objects swapped", {{11, "[]"}, {13, "[]"}, {14, "[]"}, {19, "{}"}, {20, "[]"}}},
                         Case{"a map id that is a path", {{8, "../2"}}}}) {
     SCOPED_TRACE(c.name);
-    player = GlobalDataManater();
+    std::destroy_at(&player);
+    std::construct_at(&player);
     Handle(LoginLine(c.changes));
     EXPECT_THAT(Heard("Login"), ElementsAre("Msg_Login(True)"));
     EXPECT_EQ(player.m_diamondNum, 100);
@@ -112,18 +118,19 @@ TEST_F(NetTest, TheGuidedTutorialStartsOnTheFirstMapOnly) {
 TEST_F(NetTest, CountersEndWithTheDay) {
   Handle(LoginLine());
   const auto used = [this] {
-    return std::vector<int>{player.FreeLotteryTimes,    player.PromotionTimes,          player.IsGetPromotionDiamond,
-                            player.getDancingGirlCount, player.HornKingTimes,           player.FreeDiamondTimes,
-                            player.RemainFreeAdCount,   player.SmallgameTimesDic["101"]};
+    return std::vector<int>{player.Today->FreeLotteryTimes,      player.Today->PromotionTimes,
+                            player.Today->IsGetPromotionDiamond, player.Today->getDancingGirlCount,
+                            player.Today->HornKingTimes,         player.Today->FreeDiamondTimes,
+                            player.Today->RemainFreeAdCount,     player.Today->SmallgameTimesDic["101"]};
   };
   constexpr int kMidnight = 500000000 / (24 * 3600) * 24 * 3600 + 24 * 3600;
   const std::string counters = R"("V":{"24":3,"25":2,"27":5,"29":6,"30":100,"31":1,"34":7,"35":3,"33101":1,"x":1}})";
   const auto all = ElementsAre(5, 6, 1, 7, 3, 2, 3, 1), none = ElementsAre(0, 0, 0, 0, 0, 0, 6, 0);
   Handle(R"(a019|0|0|{"t":500000000,)" + counters);
   EXPECT_THAT(used(), all);
-  EXPECT_EQ(player.PromotionFinishTime, 3700);
+  EXPECT_EQ(player.Today->PromotionFinishTime, 3700);
   Handle(R"(a019|0|0|{"V":{"29":3}})");
-  EXPECT_EQ(player.PromotionTimes, 6);
+  EXPECT_EQ(player.Today->PromotionTimes, 6);
 
   now += kMidnight - 500000000 - 10;
   player.UpdateTime();

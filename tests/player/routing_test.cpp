@@ -2,6 +2,7 @@
 
 #include "engine/assets/settings.h"
 #include "net/socket_message.h"
+#include "player/horn_data.h"
 #include "tests/player/net_test.h"
 
 using testing::ElementsAre;
@@ -52,8 +53,8 @@ TEST_F(NetTest, RepliesBecomeMessages) {
     Handle(c.line);
     EXPECT_THAT(Heard(), ElementsAreArray(c.heard));
   }
-  EXPECT_EQ(player.HornADTime, 25);
-  EXPECT_EQ(player.HornClickCount, 7);
+  EXPECT_EQ(player.Horn->HornADTime, 25);
+  EXPECT_EQ(player.Horn->HornClickCount, 7);
   EXPECT_TRUE(player.IsOpenSmallGame);
   EXPECT_EQ(engine::Settings::Text("myAllBets"), "0");
 }

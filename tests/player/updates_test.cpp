@@ -6,8 +6,11 @@
 #include "frame/buses/delegete_manager.h"
 #include "frame/tables/cs_extensions.h"
 #include "player/achieve_group_data.h"
+#include "player/activity_data.h"
+#include "player/card_collection.h"
 #include "player/item_data.h"
 #include "player/kinds/employee_type.h"
+#include "player/mail_box.h"
 #include "player/mail_data.h"
 #include "player/region_data.h"
 #include "tests/player/net_test.h"
@@ -103,14 +106,14 @@ TEST_F(Updates, ANewMapIsEnteredWhenTheServerSaysSo) {
   activity.update({{"a", 6}, {"ut", 1}, {"ot", 2}, {"te", 3}, {"br", {1, 2}}});
   Handle("a060|0|" + activity.dump());
   EXPECT_EQ(player.m_mapId, "101");
-  EXPECT_EQ(player.ActivityId, 6);
+  EXPECT_EQ(player.Activity->ActivityId, 6);
   EXPECT_EQ(player.CurMapNum(), 2);
   map()->IsShowOffline = true;
   Handle("a060|0|" + activity.dump());
   EXPECT_TRUE(map()->IsShowOffline);
   Handle("a061|0|101|77|1|9|8|55");
   EXPECT_EQ(map()->CashNum, 77);
-  EXPECT_EQ(player.ActivityTotalIncome, 55);
+  EXPECT_EQ(player.Activity->ActivityTotalIncome, 55);
 }
 
 TEST_F(Updates, ARecordStaysWhileSomebodyReadsIt) {
@@ -240,10 +243,10 @@ TEST_F(Updates, MailStandsInOrder) {
   };
   const auto order = [this] {
     std::string ids;
-    for (const auto& one : player.MailList) ids += one->Id;
+    for (const auto& one : player.Mail->MailList) ids += one->Id;
     return ids;
   };
-  player.InitMailData(
+  player.Mail->InitMailData(
       {mail("A", 5, 1), mail("B", 0, 2), mail("C", 0, 1), mail("D", 5, 3), mail("E", 5, 2), mail("F", 0, 1)});
   EXPECT_EQ(order(), "EAFCBD");
   Handle("a080|0|" + mail("A", 5, 3).dump());
@@ -258,28 +261,28 @@ TEST_F(Updates, MailStandsInOrder) {
 }
 
 TEST_F(Updates, CardsChangePricesAndEarnings) {
-  player.CardValueDatas.clear();
-  EXPECT_EQ(player.GetCardValue("201", -5, {CardEffect::Income}), 0);
+  player.Cards->CardValueDatas.clear();
+  EXPECT_EQ(player.Cards->GetCardValue("201", -5, {CardEffect::Income}), 0);
   Handle("a03c|0|9|2000");
   Handle("a03c|0|1|7");
   Handle("a03c|0|1|50");
   Handle("a03c|0|3|1000");
   Handle("a03c|0|2|500");
   Handle("a03c|0|4|5");
-  EXPECT_FLOAT_EQ(player.GetCardValue("201", 1000, {CardEffect::BuildPrice}), 800);
-  EXPECT_FLOAT_EQ(player.GetCardValue("201", 100, {CardEffect::Income, CardEffect::AreaIncome}), 165);
-  EXPECT_EQ(player.GetCardValue("201", 300, {CardEffect::UpgradePrice}), 0);
-  EXPECT_EQ(player.GetCardValue("201", 300, "3", {CardEffect::UpgradePrice}), 300);
-  EXPECT_EQ(player.GetCardValue("201", 10, {CardEffect{4}}), 15);
-  EXPECT_EQ(player.GetCardValue("202", 10, {CardEffect{4}}), 10);
+  EXPECT_FLOAT_EQ(player.Cards->GetCardValue("201", 1000, {CardEffect::BuildPrice}), 800);
+  EXPECT_FLOAT_EQ(player.Cards->GetCardValue("201", 100, {CardEffect::Income, CardEffect::AreaIncome}), 165);
+  EXPECT_EQ(player.Cards->GetCardValue("201", 300, {CardEffect::UpgradePrice}), 0);
+  EXPECT_EQ(player.Cards->GetCardValue("201", 300, "3", {CardEffect::UpgradePrice}), 300);
+  EXPECT_EQ(player.Cards->GetCardValue("201", 10, {CardEffect{4}}), 15);
+  EXPECT_EQ(player.Cards->GetCardValue("202", 10, {CardEffect{4}}), 10);
 }
 
 TEST_F(Updates, NewCardsJoinTheOthers) {
   Handle(R"(a039|0|{"11":9,"12":"2"})");
-  EXPECT_EQ(player.CrutCardData, (std::map<std::string, int>{{"11", 9}, {"12", 2}}));
+  EXPECT_EQ(player.Cards->CrutCardData, (std::map<std::string, int>{{"11", 9}, {"12", 2}}));
   Handle("a038|0|11|4");
-  EXPECT_EQ(player.CardData.at("11"), 4);
-  EXPECT_EQ(player.CardData.at("12"), 2);
+  EXPECT_EQ(player.Cards->CardData.at("11"), 4);
+  EXPECT_EQ(player.Cards->CardData.at("12"), 2);
 }
 
 TEST_F(Updates, RecordsWithoutABottomAreNone) {

@@ -62,7 +62,7 @@ TEST_F(Reserve, IsFilledWithCashAndEmptiedForAFilm) {
   game.Tap("extractButton");
   game.script().Close();  // the answer is lost
   game.script().On("7026", {"a010|$echo|0|gold|102", "a020|$echo|2|500|7|66|5|66|0"});
-  ASSERT_TRUE(game.Await([] { return Player().GoldNum() == 102; }));
+  ASSERT_TRUE(game.Await([] { return Player().m_goldNum == 102; }));
   EXPECT_EQ(Game::Text("haveReservesGoldTx"), "0");
 }
 

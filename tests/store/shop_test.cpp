@@ -3,6 +3,8 @@
 
 #include "engine/names.h"
 #include "frame/sound/audio_mannager.h"
+#include "player/card_collection.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/requests.h"
@@ -53,7 +55,7 @@ TEST_F(Till, SellsNothingUntilTheServerSaysSo) {
   Pay();
   game.script().Close();  // the answer is lost
   game.script().On("0000", {R"(a014|$echo|0|{"T":"44","h":["7"]})", "a010|$echo|0|zuan|300"});
-  ASSERT_TRUE(game.Await([] { return Player().DiamondNum() == 300; }));
+  ASSERT_TRUE(game.Await([] { return Player().m_diamondNum == 300; }));
   game.Step(1);
   EXPECT_TRUE(Find("BuyedImage"));
   EXPECT_EQ(std::ranges::count(game.Sent(), "0000 Recharge||7"), 2) << "once more after the loss, and no more";
@@ -81,7 +83,7 @@ TEST_F(Till, MayBePaidAgainWhenNoAnswerCame) {
   const std::vector<std::string> bought = {R"(a014|$echo|0|{"T":"44","h":["7"]})", "a010|$echo|0|zuan|300"};
   game.script().On("0000", bought);
   Pay();
-  ASSERT_TRUE(game.Await([] { return Player().DiamondNum() == 300; }));
+  ASSERT_TRUE(game.Await([] { return Player().m_diamondNum == 300; }));
   game.script().Send(R"(a014|0|0|{"T":"44","h":["7"]})");  // the first one's, late
   game.script().Send("a010|0|0|zuan|300");
   game.Step(2);
@@ -104,7 +106,7 @@ class Shop : public testing::Test {
 TEST_F(Shop, TakesDiamondsForGoldOnce) {
   game.script().On("7040", {"a010|$echo|0|zuan|80", "a010|$echo|0|gold|70"});
   game.Tap("GoldPacks#1/buyButton");
-  ASSERT_TRUE(game.Await([] { return Player().GoldNum() == 70; }));
+  ASSERT_TRUE(game.Await([] { return Player().m_goldNum == 70; }));
   EXPECT_THAT(game.Sent(), ElementsAre("7040 1"));
 }
 
@@ -118,7 +120,7 @@ TEST_F(Shop, FirstBoxIsFreeAndTheNextCostsAFilm) {
   const std::string now = std::to_string(Player().GetCurServerTimeStamp());
   game.script().On("7036", {R"(a014|$echo|0|{"T":"42","c":{"1":1},"t":)" + now + "}"});
   game.Tap(box);
-  ASSERT_TRUE(game.Await([] { return Player().CardGiftList != nullptr; }));
+  ASSERT_TRUE(game.Await([] { return Player().Cards->CardGiftList != nullptr; }));
   game.Step(1);
   EXPECT_THAT(game.Sent(), ElementsAre("7036 1 1")) << "nothing was opened before: this is still the first";
 
@@ -140,9 +142,9 @@ TEST_F(Shop, SharingIsRewardedWhenTheServerSaysSo) {
   AdManager::Copy = [&copied](const std::string& text) { copied = text; };
   game.script().On("7009", {"a010|$echo|0|zuan|120"});
   AdManager::Share();
-  ASSERT_TRUE(game.Await([] { return Player().DiamondNum() == 120; }));
+  ASSERT_TRUE(game.Await([] { return Player().m_diamondNum == 120; }));
   EXPECT_FALSE(copied.empty());
-  Player().ShareTimes = 1;
+  Player().Today->ShareTimes = 1;
   game.Sent();
   AdManager::Share();
   game.Step(1);

@@ -6,6 +6,7 @@
 #include "frame/define.h"
 #include "frame/tables/cs_extensions.h"
 #include "net/json_text.h"
+#include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/npc_infos.h"
 #include "world/data_area_manager.h"
@@ -35,7 +36,7 @@ void CardDirector::OnCreate() {
 Task CardDirector::Look() {
   co_await Seconds(0.1f);
   for (;;) {
-    for (const engine::Json& owned : std::vector(Player().CardLvData)) {
+    for (const engine::Json& owned : std::vector(Player().Cards->CardLvData)) {
       if (!owned.contains("i") || !owned.contains("s")) continue;
       const std::string card = JsonText::Text(owned.at("i")), star = JsonText::Text(owned.at("s"));
       const auto present = card_list_.find(card);

@@ -5,6 +5,7 @@
 #include "frame/buses/delegete_manager.h"
 #include "frame/tables/cs_extensions.h"
 #include "net/socket_message.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
 #include "staff/call_service.h"
@@ -15,7 +16,7 @@ constexpr float kTurn = 90;       // degrees a second
 constexpr double kLingers = 0.5;  // seconds, so that a double click doesn't go through to what is behind it
 const std::string kWish = CSExtensions::EnumToString(EmployEvent::get_diamond);
 
-bool Offered() { return Player().FreeDiamondTimes == 0 && !Awaiting(SocketMessage::Net_FreeDiamon); }
+bool Offered() { return Player().Today->FreeDiamondTimes == 0 && !Awaiting(SocketMessage::Net_FreeDiamon); }
 
 }  // namespace
 

@@ -5,6 +5,7 @@
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
+#include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "player/mail_data.h"
 
@@ -50,7 +51,7 @@ std::vector<Award> AwardsOf(const MailData& mail) { return AwardsOf(std::vector{
 
 void ChooseBoxOf(const MailData& mail) {
   const std::string box = Row("EmailReward", mail.RewardId).Text("box");
-  if (ToInt(box) > 0) Player().boxid = box;
+  if (ToInt(box) > 0) Player().Cards->boxid = box;
 }
 
 std::string MailText(const std::string& text) {

@@ -6,6 +6,7 @@
 #include "net/socket_message.h"
 #include "net/whole.h"
 #include "player/global_data_manater.h"
+#include "player/mail_box.h"
 #include "player/mail_data.h"
 #include "player/requests.h"
 #include "ui/page.h"
@@ -17,7 +18,7 @@ using Mails = std::vector<std::shared_ptr<MailData>>;
 constexpr size_t kPreview = 17;  // characters
 constexpr int kDay = 86400;
 
-Mails& All() { return Player().MailList; }
+Mails& All() { return Player().Mail->MailList; }
 
 bool RewardWaits(const MailData& mail) { return mail.HasReward() && mail.State != MailState::Accepted; }
 

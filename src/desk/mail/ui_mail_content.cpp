@@ -4,6 +4,7 @@
 #include "frame/tables/number_format.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "player/mail_box.h"
 #include "player/mail_data.h"
 #include "player/requests.h"
 #include "ui/page.h"
@@ -11,7 +12,7 @@
 namespace {
 
 std::shared_ptr<MailData> MailWith(const std::string& id) {
-  const auto& mails = Player().MailList;
+  const auto& mails = Player().Mail->MailList;
   const auto found = std::ranges::find(mails, id, &MailData::Id);
   return found == mails.end() ? nullptr : *found;
 }

@@ -40,7 +40,7 @@ const MainButton kButton(
 class TaskManagement final : public Page {
  public:
   void OnStart() override {
-    const std::string map = Row("Scene", Player().CurMapId()).Text("name");
+    const std::string map = Row("Scene", Player().m_mapId).Text("name");
     Text("Title", Row::With("Launguage", {{"name", map}}).Text(LocalizationManager::Instance().LanguageName()));
     Click("closeBtn", [this] { Close(); });
     Put("hiringManagersItem", Named("Offer"), {static_cast<int>(ManagerType::buildType)});

@@ -5,16 +5,13 @@
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 #include "engine/random.h"
-#include "frame/assets/asset_manager.h"
+#include "frame/copy.h"
 #include "frame/define.h"
-#include "frame/game_configs.h"
 #include "world/camera_controller.h"
 #include "world/points/point_manager.h"
 #include "world/scene_helper.h"
 
 ENGINE_COMPONENT(TestAI);
-
-using Pellmora::Asset::AssetManager;
 
 namespace {
 
@@ -29,7 +26,7 @@ std::string TestAI::Walk() {
   if (PointManager::GetPathPontsList().size() < 2) return "";
   Ref<TestAI> walker = engine::FindFirst<TestAI>();
   if (!walker) {
-    const Ref<Object> person = AssetManager::Instance().CreateObj(GameConfigs::GetUIPath("nan_custom_01"));
+    const Ref<Object> person = Copy("nan_custom_01");
     person->SetPosition(Place(0));
     walker = person->Add<TestAI>();
   }

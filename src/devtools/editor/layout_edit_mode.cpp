@@ -7,8 +7,7 @@
 #include "engine/drawing/mesh_renderer.h"
 #include "engine/input/input.h"
 #include "engine/ui.h"
-#include "frame/assets/asset_manager.h"
-#include "frame/game_configs.h"
+#include "frame/copy.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
 #include "world/models/model_manager.h"
@@ -18,8 +17,6 @@ ENGINE_COMPONENT(LayoutEditMode);
 using engine::Input;
 using engine::Key;
 using engine::Pointer;
-using Pellmora::Asset::AssetManager;
-
 namespace {
 
 constexpr float kDragFrom = 6;   // pixels; less is a click
@@ -39,8 +36,7 @@ void Mark(const Ref<Object>& thing, bool marked) {
   if (!marked) return Destroy(old);
   const auto renderer = thing->GetInChildren<engine::MeshRenderer>();
   if (old || !renderer) return;
-  const auto original = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath(kMark));
-  const Ref<Object> mark = Instantiate(original->Root(), thing);
+  const Ref<Object> mark = Copy(kMark, thing);
   mark->SetName(kMark);
   const engine::Bounds bounds = renderer->LocalBounds();
   const Vec3 size = bounds.Size() + Vec3(0.6f, 0, 0.6f);

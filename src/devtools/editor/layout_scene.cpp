@@ -10,6 +10,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scenes.h"
 #include "frame/assets/asset_manager.h"
+#include "frame/copy.h"
 #include "frame/game_configs.h"
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"
@@ -56,14 +57,6 @@ Color ColorOf(NPCPointType kind) {
     default:
       return {0.75f, 0.45f, 0.95f, 1};
   }
-}
-
-Ref<Object> NewFrom(const Asset<Template>& original, Ref<Object> parent) {
-  return original ? Instantiate(original->Root(), parent) : engine::NewObject("missing", parent);
-}
-
-Asset<Template> Page(const char* name) {
-  return AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath(name));
 }
 
 void MakeTouchable(const Ref<Object>& object) {
@@ -117,7 +110,7 @@ Ref<Object> LayoutScene::NewItem(int model, Ref<Object> parent) {
 }
 
 Ref<Object> LayoutScene::NewWaypoint(NPCPointType kind, Ref<Object> parent) {
-  const Ref<Object> marker = NewFrom(Page("LayoutPoint"), parent);
+  const Ref<Object> marker = Copy("LayoutPoint", parent);
   if (const auto renderer = marker->Get<engine::MeshRenderer>()) renderer->SetColors({ColorOf(kind)});
   MakeTouchable(marker);
   return marker;
@@ -139,7 +132,7 @@ void LayoutScene::Show(const LayoutDraft::Thing& thing, Shown& shown) {
     shown = {.model = model, .higher = shown.higher};
     shown.object = thing.waypoint ? NewWaypoint(thing.Kind(), things_) : NewItem(model, things_);
     if (!shown.object) {
-      shown.object = NewFrom(Page("LayoutUnknown"), things_);
+      shown.object = Copy("LayoutUnknown", things_);
       MakeTouchable(shown.object);
     }
     shown.object->SetName(std::to_string(thing.id));

@@ -60,9 +60,9 @@ void AssetManager::LoadAsync(const std::string& path, engine::Task (IAssetLoader
   if (IAssetLoader* loader = Loader()) StartTask((loader->*load)(path, std::move(callback)));
 }
 
-engine::Ref<engine::Object> AssetManager::CreateObj(const std::string& path) {
+engine::Ref<engine::Object> AssetManager::CreateObj(const std::string& path, engine::Ref<engine::Object> parent) {
   const auto original = LoadAsset<engine::Template>(path);
-  return original ? engine::Instantiate(original->Root()) : nullptr;
+  return original ? engine::Instantiate(original->Root(), parent) : nullptr;
 }
 
 bool AssetManager::Exists(const std::string& path) { return queryCache(path) || (Loader() && Loader()->Exists(path)); }

@@ -12,6 +12,7 @@
 #include "guests/director/guest_director.h"
 #include "guests/vehicles/car_base.h"
 #include "guests/visits/custom_base.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/npc_infos.h"
 #include "rules/cost.h"
@@ -31,7 +32,7 @@ std::string MapId() { return Player().m_mapId; }
 // With ads only some are let in a day.
 bool VipMayCome() {
   const GlobalDataManater& player = Player();
-  const bool enough = GameConfigs::ADVersion && player.getDancingGirlCount >= Cost(cost::kVipVisits);
+  const bool enough = GameConfigs::ADVersion && player.Today->getDancingGirlCount >= Cost(cost::kVipVisits);
   return player.IsVipEnd() && !enough;
 }
 

@@ -1,8 +1,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
-#include "frame/assets/asset_manager.h"
-#include "frame/game_configs.h"
+#include "frame/copy.h"
 #include "frame/lessons.h"
 #include "guests/visits/desired_state.h"
 #include "ui/widgets.h"
@@ -55,10 +54,8 @@ ENGINE_COMPONENT(CurrentDesiredState);
 void ShowWish(DesiredState wish, Ref<Object> guest) {
   const Ref<Object> layer = Find("progressBarParent");
   if (!layer) return;
-  const Ref<Object> bubble =
-      Pellmora::Asset::AssetManager::Instance().CreateObj(GameConfigs::GetUIPath("currentDesiredState"));
+  const Ref<Object> bubble = Copy("currentDesiredState", layer);
   if (!bubble) return;
-  bubble->SetParent(layer, Keep::Local);
   bubble->SetSiblingIndex(0);
   bubble->Get<CurrentDesiredState>()->Show(wish, guest);
 }

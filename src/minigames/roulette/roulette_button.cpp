@@ -15,7 +15,7 @@ constexpr int kTaughtChip = 10;  // the lesson waits for a player who has it
 
 // The first time a lesson leads through a round by script. Where none is taught the player joins the others.
 void BeginLesson() {
-  if (Player().TutorialIndex >= static_cast<int>(SavePoint::Roulette) || Player().GoldNum() < kTaughtChip) return;
+  if (Player().TutorialIndex >= static_cast<int>(SavePoint::Roulette) || Player().m_goldNum < kTaughtChip) return;
   Fire("Msg_TutorialRouletteStart");
   RouletteController::Instance->IsInTutorial = Lessons::IsTutorial;
 }
@@ -29,7 +29,7 @@ class Opening final : public MsgListener {
     });
   }
   bool Holds() {
-    if (Player().GoldNum() + Player().GetCurMapData()->ChestGoldNum > least_) Open();
+    if (Player().m_goldNum + Player().GetCurMapData()->ChestGoldNum > least_) Open();
     return Saved().playerSaveData.isRouletteOpen;
   }
 

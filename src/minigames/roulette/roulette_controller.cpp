@@ -87,7 +87,7 @@ void RouletteController::OnStart() {
     if (IsInTutorial) Fire("Msg_TutorialRouletteChip");
   });
   ShowFigures();
-  chips_->SizeFor(Player().GoldNum());
+  chips_->SizeFor(Player().m_goldNum);
   On("Msg_Reconnect", [this](const Values&) { Enter(); });
   On("Msg_ServerReturn", [this](const Values& args) {
     if (args.at(0).ToText() == Id::Net_rouletteReBets) TakenBack();
@@ -132,7 +132,7 @@ void RouletteController::CloseRoulette() {
 
 void RouletteController::OnFrame() {
   FitWindow();
-  chips_->Picture(IsInTutorial ? Player().GoldNum() : Gold());  // what is bet by script needs no cover
+  chips_->Picture(IsInTutorial ? Player().m_goldNum : Gold());  // what is bet by script needs no cover
   const int second = static_cast<int>(Left());
   if (std::exchange(second_, second) <= second) return;
   Tick();
@@ -145,7 +145,7 @@ void RouletteController::Tick() const {
   engine::Tween::PunchScale(Named("CountDown"), Vec3(0.15f), 0.5f, 4);
 }
 
-int RouletteController::Gold() const { return std::max(0, held_.value_or(Player().GoldNum()) - script_.Spent()); }
+int RouletteController::Gold() const { return std::max(0, held_.value_or(Player().m_goldNum) - script_.Spent()); }
 
 void RouletteController::SetRouletteInfo(const std::string& data) {
   if (!RouletteInfo::Read(data, info_)) return LogWarning("no state of the roulette: {}", data);
@@ -249,7 +249,7 @@ void RouletteController::RouletteFinish(const std::string& results, const std::s
   if (!std::exchange(betting_, false)) return;
   results_ = ReadBets(results);
   ranking_ = ranking;
-  held_ = Player().GoldNum();
+  held_ = Player().m_goldNum;
   engine::Settings::SetText(kStakeKept, "0");
   StartTask(TurnAnim());
 }

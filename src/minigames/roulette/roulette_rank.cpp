@@ -23,7 +23,7 @@ struct RankInfo {
   std::string Rank, PlayerID, Head;
   int64_t Amount = 0;
 
-  bool IsPlayer() const { return PlayerID == Player().PlayerId(); }
+  bool IsPlayer() const { return PlayerID == Player().m_playerId; }
 };
 
 // The gold stands under "g" for a round, and under "v" where it is a sum. Nothing when it is no such list.
@@ -88,7 +88,7 @@ class RouletteRank final : public Page {
     const Widgets row(Named("MyRank"));
     row.Show("Rank", ranked);
     row.Show("NoRank", !ranked);
-    ShowRank(row, ranked ? *own : RankInfo{"", Player().PlayerId(), Player().PlayrHeadId()});
+    ShowRank(row, ranked ? *own : RankInfo{"", Player().m_playerId, Player().PlayrHeadId()});
     if (ranked) return row.Text("Rank", own->Rank);
     row.Text("Gold/Count", "0");
   }

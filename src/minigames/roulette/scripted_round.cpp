@@ -29,7 +29,7 @@ void ScriptedRound::Bet(RouletteController& table) {
 }
 
 void ScriptedRound::End(RouletteController& table) {
-  const std::string row = fmt::format(R"([{{"r":1,"p":"{}","c":1,"g":{},"h":"{}"}}])", Player().PlayerId(),
+  const std::string row = fmt::format(R"([{{"r":1,"p":"{}","c":1,"g":{},"h":"{}"}}])", Player().m_playerId,
                                       roulette::kScriptedWin, Player().PlayrHeadId());
   table.RouletteFinish(kResults, row);
 }

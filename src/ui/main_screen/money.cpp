@@ -5,8 +5,7 @@
 #include <string>
 
 #include "engine/object.h"
-#include "frame/assets/asset_manager.h"
-#include "frame/game_configs.h"
+#include "frame/copy.h"
 #include "frame/object_pool_manager.h"
 #include "frame/sound/audio_mannager.h"
 #include "player/global_data_manater.h"
@@ -15,8 +14,6 @@
 #include "ui/main_screen/money_counters.h"
 
 ENGINE_COMPONENT(MoneyCounters);
-
-using Pellmora::Asset::AssetManager;
 
 namespace {
 
@@ -36,9 +33,7 @@ constexpr Look kLooks[] = {
 };
 
 Ref<Object> Effect(Money money, const char* part) {
-  const std::string name = std::string("EFF_shouyi_") + kLooks[static_cast<int>(money)].effects + "_" + part;
-  const auto effect = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath(name));
-  return effect ? effect->Root() : nullptr;
+  return Original(std::string("EFF_shouyi_") + kLooks[static_cast<int>(money)].effects + "_" + part);
 }
 
 }  // namespace

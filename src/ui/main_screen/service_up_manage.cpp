@@ -1,7 +1,6 @@
 #include "ui/main_screen/service_up_manage.h"
 
-#include "frame/assets/asset_manager.h"
-#include "frame/game_configs.h"
+#include "frame/copy.h"
 #include "frame/object_pool_manager.h"
 #include "frame/sound/audio_mannager.h"
 #include "ui/event_progress_bar.h"
@@ -12,8 +11,6 @@
 #include "ui/ui_data_manager.h"
 
 ENGINE_COMPONENT(ServiceUpManage);
-
-using Pellmora::Asset::AssetManager;
 
 Ref<ServiceUpManage> ServiceUpManage::instance;
 
@@ -50,16 +47,15 @@ void ServiceUpManage::OnStart() {
 
 void ServiceUpManage::InitPools() {
   for (const Pool& pool : kPools) {
-    const auto original = AssetManager::Instance().LoadAsset<Template>(GameConfigs::GetUIPath(pool.name));
-    if (original) ObjectPoolManager::Instance().Init(original->Root(), pool.count, pool.suffix);
+    if (const Ref<Object> original = Original(pool.name))
+      ObjectPoolManager::Instance().Init(original, pool.count, pool.suffix);
   }
 }
 
 // Drawn beneath the pages.
 void ServiceUpManage::UiMainInterfaceInit() {
-  const Ref<Object> screen = AssetManager::Instance().CreateObj(GameConfigs::GetUIPath("uiMainInterface"));
+  const Ref<Object> screen = Copy("uiMainInterface", object());
   if (!screen) return;
-  screen->SetParent(object(), Keep::Local);
   screen->SetName("UiMainInterface");
   screen->SetSiblingIndex(0);
   uiMainInterface = screen->Get<UiMainInterface>();

@@ -15,7 +15,9 @@
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
 #include "player/achieve_group_data.h"
+#include "player/activity_data.h"
 #include "player/buffef_id.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/requests.h"
@@ -37,7 +39,7 @@ std::shared_ptr<MapData> Map() { return Player().GetCurMapData(); }
 bool HasAllManagers() { return Player().HaveManagerOf(1) && Player().HaveManagerOf(2) && Player().HaveManagerOf(3); }
 
 bool HasReserveGift() {
-  const std::vector<int> bought = Player().ShopBuyList.value_or(std::vector<int>());
+  const std::vector<int> bought = Player().Activity->ShopBuyList.value_or(std::vector<int>());
   return std::ranges::count(bought, static_cast<int>(BuffefID::ReserveGift)) > 0;
 }
 
@@ -93,7 +95,7 @@ void UiMainInterface::ShowMoney() {
 }
 
 void UiMainInterface::ShowResort() {
-  LiveText("amText", [] { return AMTime(Player().CurHour(), Player().CurMinute()); });
+  LiveText("amText", [] { return AMTime(Player().m_curHour, Player().m_curMinute); });
   LiveText("hourlyEarningsText", [] { return DayEarningsText(Map()->TotalIncome - Map()->EmployeePay); });
   LiveText("oxygenText", [] {
     const int used = Map()->OxygenNum, all = Map()->MaxOxygenNum;
@@ -112,11 +114,11 @@ void UiMainInterface::ShowBuff() {
 }
 
 void UiMainInterface::ShowPromotion() {
-  const auto left = [] { return Player().PromotionRemainTime; };
+  const auto left = [] { return Player().Today->PromotionRemainTime; };
   ShowWhile("jindu", [left] { return left() > 0; });
   LiveFill("jindu", [left] { return left() / 3600; });
   LiveText("salesPromotionText", [left] {
-    const std::string step = std::to_string(Player().PromotionTimes);
+    const std::string step = std::to_string(Player().Today->PromotionTimes);
     return left() > 0 ? "+" + Row("ActivityPromo", step).Text("value") + "%" : "";
   });
 }

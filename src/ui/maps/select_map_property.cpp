@@ -8,6 +8,7 @@
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
 #include "player/activity_map.h"
+#include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "player/manager_type.h"
 #include "player/map_data.h"
@@ -85,7 +86,7 @@ class SelectMapProperty final : public Page {
   static void FillRow(const Widgets& row, const Map& map, int stars) {
     const GlobalDataManater& player = Player();
     const auto state = player.GetMapData(map.id);
-    const bool here = map.id == player.CurMapId(), open = here || state->IsUnLock || stars >= map.stars_needed;
+    const bool here = map.id == player.m_mapId, open = here || state->IsUnLock || stars >= map.stars_needed;
     const bool begun =
         state->IsUnLock && (here || map.order > 0 || player.GetCurServerTimeStamp() < ActivityCloses(*state));
     row.Picture("mapIco", map.picture);
@@ -112,7 +113,7 @@ class SelectMapProperty final : public Page {
     constexpr int kManager = static_cast<int>(ManagerType::offlineType);
     const int more = player.HaveManagerOf(kManager) ? Row("GeneralManager", kManager).Int("value") : 0;
     const auto longest = static_cast<float>(Cost(cost::kLongestAway) + more);
-    const float limit = player.GetCardValue("", longest, map.id, {CardEffect::TimeAway});
+    const float limit = player.Cards->GetCardValue("", longest, map.id, {CardEffect::TimeAway});
     const double end = Time::Real() + limit - static_cast<float>(state.OfflineSeconds());
     row.LiveText("timeText", [end] { return Clock(std::max(0, static_cast<int>(std::ceil(end - Time::Real())))); });
   }

@@ -2,7 +2,7 @@
 
 #include "engine/assets/settings.h"
 #include "engine/ui.h"
-#include "frame/assets/asset_manager.h"
+#include "frame/copy.h"
 #include "frame/game_configs.h"
 #include "frame/loading_hub_window.h"
 #include "frame/reports.h"
@@ -58,9 +58,8 @@ void UpdateMapManager::ShowAssetUI(float size) {
 }
 
 void UpdateMapManager::CreatePanel() {
-  ui_panel_ = Pellmora::Asset::AssetManager::Instance().CreateObj(GameConfigs::GetUIPath("DownloadMapWindow"));
+  ui_panel_ = Copy("DownloadMapWindow", Find("Canvas"));
   ui_panel_->SetActive(true);
-  ui_panel_->SetParent(Find("Canvas"), Keep::Local);
   if (LocalizationManager::Instance().LanguageName() != LocalizationManager::LANGUAGE_CHINESE) {
     ui_panel_->Find("Image_title_cn")->SetActive(false);
     ui_panel_->Find("Image_title_en")->SetActive(true);

@@ -5,6 +5,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
 #include "frame/tables/localization_manager.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
 #include "ui/page.h"
@@ -65,9 +66,9 @@ bool AdManager::AdButtonClick(AdEventId reason) {
   instacne->Later(kGuardSeconds, [] { instacne->clicking_ad_ = false; });
   instacne->cur_reward_id_ = reason;
   ::TrackEvent("click_button", Reason(reason));
-  ++Player().ShowAdTimes;
-  Settings::SetInt("ShowAdTimes", Player().ShowAdTimes);
-  const bool offers = !GameConfigs::ADVersion && Player().ShowAdTimes == kOfferAfter;
+  ++Player().Today->ShowAdTimes;
+  Settings::SetInt("ShowAdTimes", Player().Today->ShowAdTimes);
+  const bool offers = !GameConfigs::ADVersion && Player().Today->ShowAdTimes == kOfferAfter;
   if (!offers || !Page::Open("AdGiftBagWindow")) ShowAd();
   return true;
 }

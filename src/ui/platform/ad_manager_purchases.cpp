@@ -3,6 +3,8 @@
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "net/socket_message.h"
+#include "player/card_collection.h"
+#include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
 #include "player/socket_manager.h"
@@ -69,7 +71,7 @@ void AdManager::BuyButtonCallack(const std::string& data) {
   const auto [product, request] = ReadReport(data, instacne->packageName);
   if (request.empty()) return LogError("IAP error: a payment can't be read");  // it may hold a token
   if (Awaiting(request[0])) return;
-  if (const Row pack = Pack::OfProduct(product).row(); pack.Int("box") > 0) Player().boxid = pack.Text("box");
+  if (const Row pack = Pack::OfProduct(product).row(); pack.Int("box") > 0) Player().Cards->boxid = pack.Text("box");
   SendForReward(request, instacne, [product](bool granted) {
     if (granted) Celebrate(product);
   });
@@ -86,7 +88,7 @@ void AdManager::ShareCallback(const std::string& result) {
   Fire("Msg_Tips", {shared ? UIText("InvitationCopied") : result});
   if (!shared) return;
   Settings::SetInt("SHOWAPPRAISE_KEY", 1);
-  if (Player().ShareTimes != 0 || Awaiting(SocketMessage::Net_share)) return;
+  if (Player().Today->ShareTimes != 0 || Awaiting(SocketMessage::Net_share)) return;
   SendForReward({SocketMessage::Net_share, " "});
 }
 

@@ -5,6 +5,7 @@
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
+#include "player/activity_data.h"
 #include "player/global_data_manater.h"
 #include "ui/platform/ad_manager.h"
 
@@ -34,7 +35,7 @@ std::string Pack::Price() const {
 }
 
 bool Pack::Bought() const {
-  const auto& bought = Player().ShopBuyList;
+  const auto& bought = Player().Activity->ShopBuyList;
   return bought && std::ranges::count(*bought, row_.Int("id")) > 0;
 }
 
