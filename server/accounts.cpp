@@ -32,7 +32,7 @@ constexpr std::chrono::minutes kCopyEvery{10};
 SQLite::Database InMemory() { return {":memory:", SQLite::OPEN_READWRITE}; }
 
 SQLite::Database OnlyForOwner(const fs::path& file) {
-  std::ofstream(file, std::ios::app);
+  std::ofstream(file, std::ios::app).close();
   fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write);
   return {file, SQLite::OPEN_READWRITE};
 }

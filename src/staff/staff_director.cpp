@@ -196,8 +196,10 @@ void StaffDirector::OnFrame() {
   const Staff hostesses =
       Select([](const EmployeeBase& member) { return member.GetEmployeeType() == EmployeeType::bunnyGirl; });
   Parameters::EMPLOY_BUNNYGIRL = !hostesses.empty();
-  Parameters::BUNNYGIRL_RELAX_NUM = static_cast<int>(
-      std::ranges::count_if(hostesses, [](const Ref<EmployeeBase>& hostess) { return hostess->Free(); }));
+  Parameters::BUNNYGIRL_RELAX_NUM =
+      static_cast<int>(std::ranges::count_if(hostesses, [](const Ref<EmployeeBase>& hostess) {
+        return hostess->Free() && hostess->GetWorkRegion() == Area::service_table;
+      }));
 }
 
 // Those of the old shift stay until somebody comes to their place.

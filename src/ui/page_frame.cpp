@@ -17,7 +17,7 @@ namespace {
 constexpr float kSlideSeconds = 0.3f;
 constexpr const char* kCross = "close";  // the sprite of every button that closes a page
 constexpr float kLargest = 1.5f;         // times the size that a page is made in
-constexpr float kAround = 150;           // units for its ribbon, and as much below
+constexpr float kRibbon = 75;            // units that hang out above a window
 constexpr float kSheetShare = 0.82f;     // of the screen's height: the player's money stays in sight …
 constexpr float kAreaShare = 0.62f;      // … and the area that the page is about
 
@@ -43,6 +43,7 @@ void PageFrame::Fields(engine::Fields& f) {
   f("hides", hides);
   f("panel", panel);
   f("from", from);
+  f("below", below);
   f("sound", sound);
 }
 
@@ -68,7 +69,8 @@ void PageFrame::Fit() {
   fitted_ = screen;
   const bool sheet = rect->AnchorMin().y == 0;
   const float height = rect->Size().y;
-  const float room = sheet ? screen.y * (OfArea() ? kAreaShare : kSheetShare) / height : screen.y / (height + kAround);
+  const float room = sheet ? screen.y * (OfArea() ? kAreaShare : kSheetShare) / height
+                           : screen.y / (height + 2 * std::max(kRibbon, below));
   const float scale = screen.x > engine::Canvas::kReference ? std::clamp(room, 1.0f, kLargest) : 1;
   panel->SetLocalScale(Vec3(std::min(scale, std::max(1.0f, screen.x / rect->Size().x))));
 }

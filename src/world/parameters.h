@@ -11,7 +11,7 @@ struct Parameters {
   inline static int RECEPTION_NUM = 10;         // guests that the resort takes
   inline static int CURRENT_RECEPTION_NUM = 0;  // guests inside
   inline static int CURRENT_LINGER_NUM = 0;
-  inline static int BUNNYGIRL_RELAX_NUM = 0;  // hostesses free for a service call
+  inline static int BUNNYGIRL_RELAX_NUM = 0;  // hostesses of the lounge free for a service call
   inline static int STOP_CAR_NUM = 0;         // vehicles standing at a stop
   inline static int RACECOURSENUM = 0;
 

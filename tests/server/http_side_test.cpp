@@ -88,7 +88,8 @@ TEST_F(HttpSideTest, SilentConnectionsHoldItUpForSecondsOnly) {
 }
 
 TEST_F(HttpSideTest, SlowReadersHoldNeitherOthersNorTheEndUp) {
-  std::ofstream(folder_ / "updates/large") << std::string(20'000'000, 'x');
+  std::ofstream(folder_ / "updates/large").close();
+  std::filesystem::resize_file(folder_ / "updates/large", 20'000'000);
   std::vector<std::unique_ptr<Client>> slow;
   const auto read_slowly = [&] {
     for (int i = 0; i < 34; ++i) {

@@ -120,12 +120,8 @@ TEST_F(RouletteTest, EverybodySeesWhatLiesOnTheTable) {
   one.Bet(1, 30);
   EXPECT_EQ(other.Sit()["G"], Json::parse(R"({"1":{"i":1,"g":30}})"));
   EXPECT_EQ(Json::parse(one.client.Next("a030").back())["t"], 12) << "who is alone needn't wait";
-<<<<<<< HEAD
   while (Json::parse(one.client.Next("a030").back())["c"] != 2) {
   }
-=======
-  EXPECT_EQ(Json::parse(one.client.Next("a030").back())["c"], 2);
->>>>>>> 074b4a8 (Lessons as data, wide screens and the lone roulette player's wait are back on main, beside the visitors)
   other.Bet(1, 5);
   const auto hears = [](Guest& guest, const Fields& line) {
     while (guest.client.Next("a032") != line) {

@@ -45,6 +45,7 @@ void CustomBase::Entrance(CustomType kind, const std::string& region, bool offli
   playCount = requests_ = 0;
   play_out_ = play_service_ = leaving_ = false;
   if (!offline) return Do(Visit());
+  came_ -= Random::Float(0, Parameters::STAY_TIME);  // the house went on while nobody watched
   EnterHouse(true);
   GetCurrentCustomId(region);
   Do(Play());

@@ -36,8 +36,9 @@ float ServiceTime() { return ToFloat(DataAreaManager::GetHandTimeValue(Area::ser
 void CustomBase::TriggerService() {
   if (serving_ || (!service_tran_ && ++requests_ % 2 == 0)) return;
   ChooseService();
-  const bool lounge = IsCouple() || PointManager::IsOpen(Area::service_table);
-  if (Parameters::EMPLOY_BUNNYGIRL && Parameters::BUNNYGIRL_RELAX_NUM > 0 && lounge) ShowCall();
+  // A couple's room has a hostess of its own.
+  const bool lounge = Parameters::BUNNYGIRL_RELAX_NUM > 0 && PointManager::IsOpen(Area::service_table);
+  if (Parameters::EMPLOY_BUNNYGIRL && (IsCouple() || lounge)) ShowCall();
 }
 
 void CustomBase::OnReceiveTriggerService() {
