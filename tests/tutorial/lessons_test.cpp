@@ -88,7 +88,7 @@ TEST(FirstLesson, IsLearntByFollowingTheFinger) {
   ExpectAllDone();
   EXPECT_THAT(game.Sent(), Contains("7053 3 4"));
   ASSERT_TRUE(game.Await(TutorialManager::IsShowingFinger, 10));
-  EXPECT_EQ(Finger::Shown()->Target()->Name(), "TaskButton") << "what to do next";
+  EXPECT_EQ(Finger::Shown()->Target()->Name(), "leaveForButton") << "what to do next";
 }
 
 TEST(FirstLesson, KeepsNobodyWhoTapsElsewhere) {
