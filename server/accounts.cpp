@@ -92,7 +92,6 @@ void Accounts::Renew() {
   if (!players_.empty()) spdlog::warn("server: {} players taken over into '{}'", players_.size(), file_.string());
   for (const auto& [account, player] : players_) changed_.insert(account);
   Commit();
-  next_copy_ = std::chrono::steady_clock::now() + kCopyEvery;  // the last one holds no less than this file
 }
 
 // Adds the players that aren't known yet.

@@ -248,16 +248,20 @@ void GlobalDataManater::UpdateOfflineCash(const Reply& reply) {
   if (TooShort(reply, 6, "UpdateOfflineCash data len error!!!")) return;
   const std::shared_ptr<MapData> map = FindMap(reply.Text(2));
   if (!map) return;
-  const int away = reply.Int(3);
+  const int paid = reply.Int(3);
+  const int64_t groups_end = 6 + int64_t{4} * reply.Int(5);
+  // Not every server tells the whole time.
+  const int away = groups_end > 5 && groups_end < reply.Count() ? reply.Int(static_cast<int>(groups_end)) : paid;
   map->LeftTime = GetCurServerTimeStamp();
   map->OfflineTimeHour = away / 3600;
   map->OfflineTimeMinute = away % 3600 / 60;
   map->OfflineTimeSecond = away % 60;
+  map->OfflinePaidSeconds = paid;
   if (!Lessons::IsTutorial) map->IsShowOffline = true;
   map->OfflineCashNum = reply.Real(4);
-  map->OfflinePay = map->EmployeePay * static_cast<float>(away) / kGameDay;
+  map->OfflinePay = map->EmployeePay * static_cast<float>(paid) / kGameDay;
   map->OfflineUnemployDatas.clear();
-  const int end = std::min<int64_t>(reply.Count(), 6 + int64_t{4} * reply.Int(5));
+  const int end = std::min<int64_t>(reply.Count(), groups_end);
   for (int field = 6; field + 4 <= end; field += 4) {
     const int day = reply.Int(field + 2), night = reply.Int(field + 3);
     map->OfflineUnemployDatas.emplace_back(reply.Text(field), Plus(day, night));

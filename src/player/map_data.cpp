@@ -77,6 +77,7 @@ void MapData::TakeOfflineReport(const MapData& other) {
   OfflineTimeHour = other.OfflineTimeHour;
   OfflineTimeMinute = other.OfflineTimeMinute;
   OfflineTimeSecond = other.OfflineTimeSecond;
+  OfflinePaidSeconds = other.OfflinePaidSeconds;
   OfflineUnemployDatas = other.OfflineUnemployDatas;
 }
 

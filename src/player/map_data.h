@@ -45,6 +45,7 @@ class MapData {
   int LeftTime = 0;            // server time at which the player was last here
   int OfflineSeconds() const;  // since then
   int OfflineTimeHour = 0, OfflineTimeMinute = 0, OfflineTimeSecond = 0;
+  int OfflinePaidSeconds = 0;  // of that time, what the resort earned in; it has a limit
   std::vector<std::pair<std::string, int>> OfflineUnemployDatas;  // region id and staff gone, as the server lists them
   void TakeOfflineReport(const MapData& other);
 

@@ -5,6 +5,7 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
+#include "frame/tables/short_text.h"
 #include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/manager_type.h"
@@ -20,6 +21,10 @@ namespace {
 
 constexpr int kForDiamonds = 3;  // times the balance
 constexpr float kSway = 0.3f;    // seconds from one side to the other
+
+std::string Duration(int seconds) {
+  return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds % 3600 / 60, seconds % 60);
+}
 
 std::string Amount(float amount) { return FormatNumber(amount < 10 ? "0.0" : "0,0.0", amount); }
 
@@ -53,8 +58,10 @@ class OfflineEarnings final : public Page {
 
  private:
   void ShowReport() {
-    Text("offlineTimeText", fmt::format("{} {:02}:{:02}:{:02}", UIText("AwayTime"), map_->OfflineTimeHour,
-                                        map_->OfflineTimeMinute, map_->OfflineTimeSecond));
+    const int away = (map_->OfflineTimeHour * 60 + map_->OfflineTimeMinute) * 60 + map_->OfflineTimeSecond;
+    const int paid = map_->OfflinePaidSeconds;
+    Text("offlineTimeText", UIText("AwayTime") + " " + Duration(away) +
+                                (paid < away ? " " + FillIn(UIText("AwayPaid"), {Duration(paid)}) : ""));
     Text("earningsValText", UIText("AwayIncome") + " " + Amount(map_->OfflinePay + Balance()));
     Text("expenditureValText", UIText("AwayWages") + " " + Amount(map_->OfflinePay));
     ShowBalance();

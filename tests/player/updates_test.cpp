@@ -219,6 +219,11 @@ TEST_F(Updates, OfflineReport) {
   EXPECT_EQ(map()->OfflineCashNum, 3e9f);
   EXPECT_EQ(map()->OfflineUnemployDatas, (std::vector<std::pair<std::string, int>>{{"202", 1}, {"201", 1}}));
   EXPECT_EQ(player.GetRegion("bar")->m_dayEmployeeNum, 0);
+  map()->EmployeePay = 720;
+  Handle("a028|0|2|7200|5|1|202|0|0|0|36000");  // of ten hours two are paid
+  EXPECT_EQ(map()->OfflineTimeHour, 10);
+  EXPECT_EQ(map()->OfflinePaidSeconds, 7200);
+  EXPECT_EQ(map()->OfflinePay, 7200);
 }
 
 TEST_F(Updates, AchievementsMoveOn) {

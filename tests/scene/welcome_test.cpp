@@ -13,6 +13,7 @@
 #include "ui/page.h"
 
 using support::Game;
+using testing::AllOf;
 using testing::Contains;
 using testing::HasSubstr;
 
@@ -23,7 +24,7 @@ class Welcomed : public testing::Test {
  protected:
   void Return(int earned) {
     ASSERT_TRUE(game.Await("Msg_Login"));
-    game.script().Send("a028|0|2|7200|" + std::to_string(earned) + "|1|203|0|1|2");
+    game.script().Send("a028|0|2|7200|" + std::to_string(earned) + "|1|203|0|1|2|36000");
     game.EnterMap();
     ASSERT_TRUE(game.Await([] { return Page::IsOpen("offlineearnings"); }, 5));
     game.Step(1);
@@ -35,7 +36,7 @@ class Welcomed : public testing::Test {
 TEST_F(Welcomed, TellsWhatWasEarnedAndWhoLeft) {
   Return(1234);
   EXPECT_EQ(Game::Text("balancevalText"), "1,234.0");
-  EXPECT_THAT(Game::Text("offlineTimeText"), HasSubstr("02:00:00"));
+  EXPECT_THAT(Game::Text("offlineTimeText"), AllOf(HasSubstr("10:00:00"), HasSubstr("02:00:00")));
   EXPECT_EQ(Game::Text("departedStaff/number"), "×3");
   game.Tap("enterButton");  // it is in the cash already
   game.Step(1);
