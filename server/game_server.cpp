@@ -298,7 +298,10 @@ void GameServer::Impl::Refuse(Session& session, const Request& request) {
 
 void GameServer::Impl::LogIn(Session& session, const Request& request) {
   Player* player = PlayerFor(request);
-  if (!player || (session.player != 0 && session.player != player->id)) return session.Close();
+  if (!player || (session.player != 0 && session.player != player->id)) {
+    if (player && !player->asked && !players_.contains(player->id)) accounts_.Forget(*player);  // was made for this
+    return session.Close();
+  }
   // The connection that the player had before is lost, even if that hasn't shown yet; or another game plays there.
   const auto before = players_.find(player->id);
   if (before != players_.end() && before->second.first != &session) {

@@ -127,6 +127,10 @@ TEST_F(AccountsTest, WhoAskedForNothingIsForgotten) {
     GameServer game(With(file_));
     game.Start();
     for (int visitor = 0; visitor < 20; ++visitor) forgotten = Client(game.port()).LogIn()[5];
+    Client twice(game.port());
+    twice.LogIn();
+    twice.Send({"7000", " "});
+    EXPECT_TRUE(twice.Dropped());
     // His own game goes on naming the account that it was given.
     Client client(game.port());
     EXPECT_EQ(client.LogIn(forgotten)[5], forgotten);
