@@ -104,7 +104,7 @@ TEST(Promotion, SixFilmsAndThenDiamonds) {
   game.Step(3);
   EXPECT_EQ(ShownMoney(Money::Diamonds), 130);
   EXPECT_TRUE(Player().Today->IsGetPromotionDiamond);
-  Player().Today->PromotionRemainTime = 10;
+  Player().Today->PromotionFinishTime -= 1800;
   WatchFilm(game, "WatchBtn");  // the hour begins anew
   EXPECT_EQ(Player().Today->PromotionTimes, 6);
   EXPECT_NEAR(Player().Today->PromotionRemainTime, 3600, 10);
