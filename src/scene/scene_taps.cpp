@@ -73,6 +73,7 @@ class SceneTaps final : public Component {
     if (const Ref<Object> game = Under({"SmallGame"})) return OfferGame(game->Name());
     // Most of those who walk or drive have nothing to offer: the tap is for the place behind them.
     const Ref<Object> visitor = Under({"Water", "CarAndBoat"});
+    if (visitor && visitor->Get("CallService")) return;  // a bubble, which hears its taps itself
     const std::string tag = visitor ? visitor->Tag() : "";
     if (tag == "VipCar" || tag == "Sponsor") return Fire("Msg_FindToGetEvent", {tag == "VipCar"});
     const Ref<Object> place = Under({"Region"});
