@@ -35,7 +35,7 @@ class GameServer::Impl {
  public:
   explicit Impl(Options options)
       : options_(std::move(options)),
-        tables_(options_.tables, options_.packed_tables),
+        tables_(options_.tables),
         rules_(tables_),
         accounts_(options_.accounts),
         clock_(options_.time, options_.speed, accounts_.Clock()),

@@ -20,8 +20,7 @@ struct Options {
   std::size_t most_connections = 256;
 
   std::filesystem::path accounts{};             // file; empty = players last as long as the server object
-  std::string packed_tables{};                  // the text of the packed content's tables.json
-  std::vector<std::filesystem::path> tables{};  // folders of NAME.tsv, which stand in place of those
+  std::vector<std::filesystem::path> tables{};  // folders of NAME.tsv, the last one counts; no game without them
   std::filesystem::path updates{};              // folder with version.txt, AssetInfo.txt, the manifest and the bundles
 
   std::string map{};     // id of the map where every player arrives, opened if need be; empty = where they left

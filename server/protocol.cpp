@@ -17,15 +17,6 @@ std::optional<T> Parse(std::string_view text) {
   return value;
 }
 
-std::string_view Trim(std::string_view text) {
-  constexpr std::string_view kBlanks = " \t\r\n";
-  const std::size_t first = text.find_first_not_of(kBlanks);
-  if (first == text.npos) return {};
-  text = text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
-  if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
-  return text;
-}
-
 int EchoOf(std::string_view id) {
   int number = 0;
   const auto [end, error] = std::from_chars(id.data(), id.data() + id.size(), number, 16);
@@ -100,23 +91,6 @@ std::string Line(std::string_view id, const std::vector<std::string>& fields) {
   line += '\r';
   for (const std::string& field : fields) (line += field) += '\r';
   return line += "\r\n";
-}
-
-int ToInt(std::string_view text) { return Parse<int>(Trim(text)).value_or(0); }
-
-float ToFloat(std::string_view text) {
-  const float value = Parse<float>(Trim(text)).value_or(0);
-  return std::isfinite(value) ? value : 0;
-}
-
-std::vector<std::string_view> Split(std::string_view text, char separator) {
-  std::vector<std::string_view> parts;
-  for (;;) {
-    const std::size_t end = text.find(separator);
-    parts.push_back(text.substr(0, end));
-    if (end == text.npos) return parts;
-    text.remove_prefix(end + 1);
-  }
 }
 
 }  // namespace server

@@ -7,9 +7,14 @@
 #include <string_view>
 #include <vector>
 
+#include "rules/table.h"
+
 namespace server {
 
 using Json = nlohmann::ordered_json;
+using rules::Split;
+using rules::ToFloat;
+using rules::ToInt;
 
 // One request line, cut at its separators. Field 0 is the request's id, in lower case.
 class Request {
@@ -40,10 +45,5 @@ std::string Field(double number);  // no exponent, at most two decimals
 
 // A whole answer line with its end.
 std::string Line(std::string_view id, const std::vector<std::string>& fields);
-
-// Numbers as the client reads them: the whole text must be a number (blanks around it allowed), anything else is 0.
-int ToInt(std::string_view text);
-float ToFloat(std::string_view text);
-std::vector<std::string_view> Split(std::string_view text, char separator);
 
 }  // namespace server

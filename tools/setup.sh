@@ -5,8 +5,8 @@ cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 game_packages=(
   g++ cmake ninja-build ccache mold pkg-config
-  nlohmann-json3-dev libglm-dev libasio-dev libcurl4-openssl-dev ca-certificates libcpp-httplib-dev libpugixml-dev
-  libsqlite3-dev libsqlitecpp-dev
+  nlohmann-json3-dev libglm-dev libasio-dev libcurl4-openssl-dev libssl-dev ca-certificates libcpp-httplib-dev
+  libpugixml-dev libsqlite3-dev libsqlitecpp-dev libcli11-dev
   libxlsxwriter-dev libfmt-dev libspdlog-dev libgtest-dev libgmock-dev libbenchmark-dev
   libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev libepoxy-dev libegl1 libgl1-mesa-dri fonts-noto-cjk
 )

@@ -53,12 +53,6 @@ void ShareLog(const std::string& level) {
 
 std::string DataFolder() { return (fs::read_symlink("/proc/self/exe").parent_path() / "data").string(); }
 
-std::string PackedTables() {
-  const auto tables = engine::ReadFile(DataFolder() + "/tables.json");
-  if (!tables) throw std::runtime_error("the packed content has no tables");
-  return *tables;
-}
-
 std::string UserFolder() {
   if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::string(data) + "/resort";
   const char* home = std::getenv("HOME");
@@ -109,7 +103,7 @@ void Session::StartServer(const Options& options, const std::string& folder) {
   server::Options settings;
   settings.port = 0;
   settings.accounts = folder + "/accounts.db";
-  settings.packed_tables = PackedTables();
+  settings.tables = {DataFolder() + "/tables"};
   settings.seed = options.seed;
   settings.map = options.map;
   settings.first_lesson = options.lesson;

@@ -39,8 +39,7 @@ class Session : private MsgListener {
   bool logged_in_ = false, in_map_ = false;
 };
 
-std::string DataFolder();    // content as it was packed, beside the program
-std::string PackedTables();  // all tables, from there
-std::string UserFolder();    // where the user's own files are kept unless told otherwise
+std::string DataFolder();  // content as it was packed, beside the program
+std::string UserFolder();  // where the user's own files are kept unless told otherwise
 
 }  // namespace app

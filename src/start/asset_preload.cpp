@@ -21,12 +21,13 @@ int AssetPreload::Assets(PathOf path, std::initializer_list<const char*> names) 
   return static_cast<int>(names.size());
 }
 
-int AssetPreload::Bundles(PathOf path, std::initializer_list<const char*> names) {
-  for (const char* name : names) {
-    AssetManager::Instance().LoadBundleAsync<engine::AnyAsset>(path(name),
+int AssetPreload::Layouts() {
+  const std::vector<Row> maps = Rows("Scene");
+  for (const Row& map : maps) {
+    AssetManager::Instance().LoadBundleAsync<engine::AnyAsset>(GameConfigs::GetJsonPath("Map" + map.Id()),
                                                                [loaded = loaded_](LoadedObject) { loaded(); });
   }
-  return static_cast<int>(names.size());
+  return static_cast<int>(maps.size());
 }
 
 int AssetPreload::Characters() {

@@ -14,7 +14,7 @@ class AssetPreload {
   explicit AssetPreload(std::function<void()> loaded) : loaded_(std::move(loaded)) {}
 
   int Assets(PathOf path, std::initializer_list<const char*> names);  // how many were asked for
-  int Bundles(PathOf path, std::initializer_list<const char*> names);
+  int Layouts();                                                      // of all maps
   int Asset(const std::string& path);
   int Characters();
   int InterfaceSounds();  // those that pages play

@@ -143,8 +143,7 @@ int TestLauncher::LoadUIAsset() {
 }
 
 int TestLauncher::LoadModelAsset() {
-  return Preload().Assets(GameConfigs::GetUIPath, {"itemperfabs0", "tips", "tandong"}) +
-         Preload().Bundles(GameConfigs::GetJsonPath, {"Map1", "Map2", "Map3", "Map4", "Map5", "Map101"}) +
+  return Preload().Assets(GameConfigs::GetUIPath, {"itemperfabs0", "tips", "tandong"}) + Preload().Layouts() +
          Preload().Assets(GameConfigs::GetMaterialPath, {"ui_jiushui", "ui_peiwang", "ui_pinqing", "ui_shijian",
                                                          "ui_weixian", "ui_youxi", "ui-gray"}) +
          Preload().Asset(GameConfigs::GetLevelPrefabPath("itemperfabs" + Player().m_mapId));

@@ -13,27 +13,8 @@
 #include "world/points/npc_point_type.h"
 
 // What the game's code fixes about its maps: for the game, and for the tool that draws maps from plans. Metres and
-// degrees; places are those of the layout texts.
+// degrees; places are those of the layout texts. All else about a map stands in table "Scene".
 namespace map_rules {
-
-struct Map {
-  std::string_view id;
-  float shift_x, shift_z;    // layout place minus these is the scene place
-  std::string_view roof;     // object below "AllItem" that holds what covers the regions, and the build sites
-  std::string_view parking;  // region with the vehicle bays
-};
-inline constexpr Map kMaps[] = {
-    {"1", 77.9f, 335.3f, "KVX_G_dizuo/KVX_G_wudingxiagai", "parking_area"},
-    {"2", 112.1f, 39.4f, "KV3_G_dizuo/KV3_G_wuding", "ship_area"},
-    {"3", 75.7f, 123.4f, "KV2_G_dizuo/KV2_G_dizuo/KV2_G_wuding", "parking_area"},
-    {"4", 16.6f, -117.7f, "KV4_G_dizuo/KV4_G_wuding", "parking_area"},
-    {"5", 65.2f, 79.7f, "KV5_G_dizuo/KV5_G_wuding", "parking_area"},
-    {"101", -448, -201, "KV6_G_dizuo/KV6_G_wuding", "parking_area"},
-};
-constexpr const Map* FindMap(std::string_view id) {
-  const auto* map = std::ranges::find(kMaps, id, &Map::id);
-  return map == std::end(kMaps) ? nullptr : map;
-}
 
 // --- waypoints
 inline constexpr int kWaypoint = 900000;      // layout texts add it to a waypoint's kind

@@ -26,8 +26,8 @@ TEST(Options, BadOnesAreNamed) {
     std::vector<std::string> arguments;
     const char* message;
   };
-  for (const Case& c : {Case{{"--fast"}, "there is no option '--fast'; --help lists them"},
-                        {{"--speed"}, "--speed needs N"},
+  for (const Case& c : {Case{{"--fast"}, "The following argument was not expected: --fast"},
+                        {{"--speed"}, "--speed: 1 required N missing"},
                         {{"--speed", "-1"}, "--speed: '-1' is no number from 0 to 10000"},
                         {{"--speed", "nan"}, "--speed: 'nan' is no number from 0 to 10000"},
                         {{"--seconds", "1e300"}, "--seconds: '1e300' is no number from 0 to 1000000000"},

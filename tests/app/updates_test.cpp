@@ -202,6 +202,15 @@ TEST(Updates, ReplaceWhatWasDamagedLater) {
   fs::remove_all(folder);
 }
 
+TEST(Updates, AMapForANewerProgramIsReplacedByTheProgramsOwn) {
+  const std::string scene = "/level2/level2";
+  const UpdateServer server([&](const std::string& path) { return path == scene; });
+  server.Publish(scene, engine::Bundle::Write({{"scene", "Level2", {{"Level2", "<scene><Hologram/></scene>"}}}}));
+  Game game(server.Client());
+  game.EnterMap();
+  EXPECT_FALSE(fs::exists(Downloaded(game, scene)));
+}
+
 TEST(Updates, APageInPlaceOfTheListKeepsNobodyOut) {
   const UpdateServer server(IsFew);
   server.Write("/AssetInfo.txt", "<html><a href=\"#in\" style=\"color:#fff\">Log in to the hotel</a>\n");

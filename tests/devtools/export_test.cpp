@@ -9,16 +9,15 @@
 #include "tests/support/fresh_folder.h"
 #include "tests/world/real_map.h"
 #include "world/layout/file_system_manager.h"
-#include "world/map_rules.h"
 
 namespace fs = std::filesystem;
 
 TEST(ExportExcel, NumbersFacilitiesAsTheGamesTableDoes) {
   const RealMap game;
   size_t rows = 0;
-  for (const map_rules::Map& map : map_rules::kMaps) {
-    const auto layout = FileSystemManager::GetInstance().GetMapData("Map" + std::string(map.id));
-    for (const FacilityRow& row : FacilityRows(DataManager::Records(*layout), std::stoi(std::string(map.id)))) {
+  for (const Row& map : Rows("Scene")) {
+    const auto layout = FileSystemManager::GetInstance().GetMapData("Map" + map.Id());
+    for (const FacilityRow& row : FacilityRows(DataManager::Records(*layout), map.Int("id"))) {
       const Row known("SceneAreaFacility", row.id);
       EXPECT_EQ(row, (FacilityRow{ToInt(known.Id()), known.Text("des"), known.Int("regionId"), known.Bool("isOpen"),
                                   known.Int("itemId")}));

@@ -45,6 +45,24 @@ TEST(ReadTemplate, BuildsTheTreeWithItsReferences) {
   EXPECT_EQ(copy->Find("List")->LocalPosition(), Vec3(1, 2, 3));
 }
 
+TEST(ReadTemplate, PartsThatMultiplyEndBeforeTheMemoryDoes) {
+  for (const std::string use : {"<use template='%'/>", "<use template='%' text='${text=long}${text=long}'/>"}) {
+    SCOPED_TRACE(use);
+    std::vector<ContentFile> parts{{"9.xml", "<text text='${text=}'/>"}};
+    for (int i = 0; i < 9; ++i) {
+      std::string ten = "<node>";
+      for (int k = 0; k < 10; ++k) ten += std::string(use).replace(use.find('%'), 1, std::to_string(i + 1));
+      parts.push_back({std::to_string(i) + ".xml", ten + "</node>"});
+    }
+    try {
+      ReadTemplate("<use template='0'/>", "t.xml", parts);
+      ADD_FAILURE();
+    } catch (const ContentError& error) {
+      EXPECT_NE(std::string(error.what()).find("the template becomes too large"), std::string::npos) << error.what();
+    }
+  }
+}
+
 TEST(ReadTemplate, FillsPartsIn) {
   const std::vector<ContentFile> parts = {
       {"parts/btn.xml", R"(<button name="Button" size="${size=260,96}"><text name="Text" text="${text}"/></button>)"},

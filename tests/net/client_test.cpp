@@ -7,8 +7,8 @@
 #include <condition_variable>
 #include <mutex>
 
-#include "server/scripted_server.h"
 #include "spare/message.h"
+#include "tests/support/scripted_server.h"
 
 using namespace std::chrono_literals;
 using testing::ElementsAre;

@@ -80,7 +80,7 @@ TEST_F(PackTest, EveryAssetHasItsBundleAndWhatItNeeds) {
   EXPECT_GT(Bundle::Open(Path("audios/click"))->Load<engine::AudioClip>("click")->Length(), 0.04f);
 
   const std::string tables = Bundle::Open(Path("excel/excelasset"))->Load<engine::TextAsset>("ExcelAsset")->Text();
-  EXPECT_EQ(Read(folder_ / "data/tables.json"), tables);
+  EXPECT_EQ(Read(folder_ / "data/tables/Scene.tsv"), Read(folder_ / "content/tables/Scene.tsv"));
   EXPECT_EQ(engine::Json::parse(tables).dump(),
             R"([{"filename":"Scene","rows":[{"id":"2","keys":["id","name","more"],"values":["2","Coast",""]},)"
             R"({"id":"3","keys":["id","name","more"],"values":["3","海\\n边","x"]}]}])");

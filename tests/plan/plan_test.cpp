@@ -109,7 +109,7 @@ TEST(Plan, MistakesNameTheirLine) {
                 "facility 20504 is a"},
            Case{"seat without a table", "Map2", "item neon_sign 2,13.6", "item neon_sign 2,13.6\n  seat stool 3,13",
                 "a seat needs a table"},
-           Case{"numbered waypoint", "Map2", "path 7.6,7.3", "path 10,4 14,4 7.6,7.3",
+           Case{"numbered waypoint", "Map2", "path 7.6,12.2", "path 10,4 14,4 7.6,12.2",
                 "waypoint number 5 of black_jack"},
            Case{"nowhere to queue", "Map2", "  point LineUp 12,5.6\n", "", "chip_room needs 1 LineUp points"},
            Case{"furniture in the garden", "Map2", "item neon_sign 2,13.6", "item neon_sign 2,33.6",
@@ -145,6 +145,9 @@ TEST(Plan, TablesAreCheckedAgainstEachOther) {
                 "payTime \"06_00;18_00\" is not like"},
            Case{"letter in a number", "SceneAreaFacilityLevel", "\t420\t", "\t42o\t", "price \"42o\" is no number"},
            Case{"picture", "RechargeGoogle", "icon_diamond_06", "icon_dimaond_06", "is no sprite"},
+           Case{"second of a name", "NPCInfos", "nan_custom_02\t", "nan_custom_01\t", "name \"nan_custom_01\" twice"},
+           Case{"text of a page", "UILanguage", "\tMailTitle\t", "\tMaleTitle\t",
+                "no text \"MailTitle\" in table UILanguage"},
            Case{"text", "SceneArea", "\tbbq\t", "\tbbx\t", "area_id \"bbx\" is not in table Launguage"},
        }) {
     SCOPED_TRACE(c.name);
@@ -154,8 +157,7 @@ TEST(Plan, TablesAreCheckedAgainstEachOther) {
     const size_t at = text.find(c.passage);
     ASSERT_NE(at, text.npos);
     text.replace(at, std::string(c.passage).size(), c.by);
-    tables.all[c.table] = Table(file);
-    tables.all[c.table].Read(text);
+    tables.all[c.table] = Table(text, file);
     EXPECT_THAT(CheckTables(tables), Contains(HasSubstr(c.mistake)));
   }
 }
@@ -186,12 +188,15 @@ TEST(Plan, AnEditedLayoutIsPlayedAndTheSceneryFollows) {
     if (region.at("RegionName") != "black_jack") continue;
     region.at("AreaMeshData").push_back({{"x", 154}, {"y", 6}, {"z", 30}, {"name", ""}});  // six metres wider
     region.at("MapItemData").at(0).at("StartPosition") = "148.1,6.5,30.9";                 // 36 -8.5 in the scene
+    region.at("MovePointData").at(0).at("StartPosition") = "148.1,6.5,30.9";
   }
   const std::string edited = layout.dump() + "\n";
   const Result played = map.Play(edited);
   EXPECT_EQ(played.files.at("maps/Map2.json"), edited);
   EXPECT_THAT(played.notes, Contains(HasSubstr("Map2.json is played")));
-  EXPECT_THAT(played.notes, Contains(HasSubstr("Map2.json: black_jack employs 3")));  // a dealer was left
+  EXPECT_THAT(played.notes, Contains(HasSubstr("Map2.json: black_jack employs 3")));    // a dealer was left
+  EXPECT_THAT(played.notes, Contains(HasSubstr("point of black_jack at 148.1,30.9")));  // as the editor shows it
+  EXPECT_THAT(played.notes, testing::Not(Contains(HasSubstr("line 0"))));
   EXPECT_THAT(played.mistakes, IsEmpty());
   EXPECT_THAT(played.files.at("models/map2.xml"), HasSubstr("at=\"36,6.59"));
   EXPECT_THAT(played.files.at("scenes/Level2.xml"), HasSubstr("name=\"DG_black_jack\" pos=\"27,"));

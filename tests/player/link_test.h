@@ -6,8 +6,8 @@
 #include "engine/assets/settings.h"
 #include "engine/clock.h"
 #include "engine/ui.h"
-#include "server/scripted_server.h"
 #include "tests/player/net_test.h"
+#include "tests/support/scripted_server.h"
 
 // The same with a game server at the other end of a real socket.
 class LinkTest : public NetTest {

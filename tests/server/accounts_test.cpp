@@ -12,6 +12,7 @@
 #include "server/game_server.h"
 #include "server/rules.h"
 #include "tests/server/client.h"
+#include "tests/server/toy_tables.h"
 #include "tests/support/fresh_folder.h"
 
 namespace server {
@@ -20,7 +21,7 @@ namespace {
 namespace fs = std::filesystem;
 
 Player WithAMap() {
-  const Tables tables({});
+  const Tables tables({ToyTables()});
   Player player;
   player.map_id = "2";
   player.maps.emplace("2", Rules(tables).NewMap("2", 500'000'000));
@@ -31,7 +32,7 @@ class AccountsTest : public testing::Test {
  protected:
   ~AccountsTest() override { fs::remove_all(folder_); }
 
-  static Options With(const fs::path& file) { return {.port = 0, .accounts = file}; }
+  static Options With(const fs::path& file) { return {.port = 0, .accounts = file, .tables = {ToyTables()}}; }
 
   // As after a crash: the running server has no chance to write anything more.
   fs::path Copy() const {
@@ -234,7 +235,7 @@ TEST_F(AccountsTest, DamageCostsNobodyAnything) {
 
 // Every value of one player in turn: nothing that stands there stops the server.
 TEST_F(AccountsTest, ADamagedValueIsNoMoreThanThat) {
-  const Tables tables({});
+  const Tables tables({ToyTables()});
   const Rules rules(tables);
   Player player = WithAMap();
   player.account = "somebody";

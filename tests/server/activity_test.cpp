@@ -7,6 +7,7 @@
 
 #include "server/game_server.h"
 #include "tests/server/client.h"
+#include "tests/server/toy_tables.h"
 #include "tests/support/fresh_folder.h"
 
 namespace server {
@@ -18,7 +19,7 @@ constexpr Seconds kDay = 24 * 60 * 60;
 constexpr Seconds kOpens = 365 * kDay + 9 * kDay;  // 2011-01-10
 
 // Open from the 10th to the 13th of January, for whoever is quickest.
-constexpr std::pair<const char*, const char*> kTables[] = {
+const std::vector<TableText> kTables = {
     {"Scene", "id\tscene_order\tstar_id\tgold_percent\n2\t1\t2\t1000\n101\t9\t1\t1000\n"},
     {"SceneStar", "id\tstar_id\tlv\tneed_prosperity\n1\t1\t5\t0\n"},
     {"ActivityCasino",
@@ -32,7 +33,7 @@ constexpr std::pair<const char*, const char*> kTables[] = {
 class ActivityTest : public testing::Test {
  protected:
   ActivityTest() {
-    for (const auto& [name, text] : kTables) std::ofstream(folder_ / (std::string(name) + ".tsv")) << text;
+    WriteTables(folder_, kTables);
     Restart();
   }
   ~ActivityTest() override {
@@ -41,10 +42,11 @@ class ActivityTest : public testing::Test {
   }
   void Restart() {
     game_.reset();
-    game_ = std::make_unique<GameServer>(
-        Options{.port = 0, .accounts = folder_ / "accounts.json", .tables = {folder_}, .cheats = true, .time = [this] {
-                  return static_cast<double>(time_.load());
-                }});
+    game_ = std::make_unique<GameServer>(Options{.port = 0,
+                                                 .accounts = folder_ / "accounts.json",
+                                                 .tables = {ToyTables(), folder_},
+                                                 .cheats = true,
+                                                 .time = [this] { return static_cast<double>(time_.load()); }});
     game_->Start();
   }
   static std::string Refused(Client& client, const Client::Fields& request) { return client.Ask(request, "a000")[1]; }

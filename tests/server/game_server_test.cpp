@@ -10,6 +10,7 @@
 
 #include "server/session.h"
 #include "tests/server/client.h"
+#include "tests/server/toy_tables.h"
 #include "tests/support/fresh_folder.h"
 
 namespace server {
@@ -18,11 +19,12 @@ namespace {
 using Fields = Client::Fields;
 using testing::ElementsAre;
 
-// A server with the built-in tables and a clock that the test moves.
+// A server with a clock that the test moves.
 class GameServerTest : public testing::Test {
  protected:
   GameServer& Start(Options options = {}) {
     options.port = 0;
+    options.tables.insert(options.tables.begin(), ToyTables());
     options.time = [this] {
       const std::lock_guard wait(busy_);
       return time_.load();
@@ -68,6 +70,15 @@ TEST_F(GameServerTest, LoginGivesAResortThatEarns) {
   // 28709 is "7025" as a number.
   EXPECT_THAT(client.Ask({"7025", "202", "7"}, "a025"), ElementsAre("a025", "28709", "1", "2", "202", "20", "7"));
   EXPECT_THAT(client.Read(), ElementsAre("a020", "28709", "2", "5020", "4", "15", "0", "24", "0"));
+}
+
+TEST_F(GameServerTest, NobodyPlaysWithoutTables) {
+  const std::filesystem::path folder = FreshFolder();
+  WriteTables(folder, {{"Scene", "id\n"}});
+  EXPECT_THROW(GameServer({.port = 0}), std::runtime_error);
+  EXPECT_THROW(GameServer({.port = 0, .tables = {folder / "missing"}}), std::runtime_error);
+  EXPECT_THROW(GameServer({.port = 0, .tables = {ToyTables(), folder}}), std::runtime_error);
+  std::filesystem::remove_all(folder);
 }
 
 TEST_F(GameServerTest, EveryRequestThatBlocksTheClientIsAnswered) {
@@ -347,19 +358,15 @@ TEST_F(GameServerTest, WhoeverIsDisplacedHearsWhy) {
 }
 
 TEST_F(GameServerTest, TheMapOfAnActivityHasItsOwnRequests) {
-  const std::string tables = R"([
-    {"filename": "ActivityCasino", "rows": [
-      {"id": "7", "keys": ["open_scene", "open_month_time", "open_day_time", "persistent_time"],
-       "values": ["101", "1", "1", "8784"]}]},
-    {"filename": "ActivityCasinoScene", "rows": [{"id": "101", "keys": ["act_proc"], "values": ["1"]}]},
-    {"filename": "ActivityCasinoTask", "rows": [
-      {"id": "1", "keys": ["group", "progress", "zuan"], "values": ["1", "20", "5"]},
-      {"id": "2", "keys": ["group", "progress", "zuan"], "values": ["1", "50", "5"]}]},
-    {"filename": "Scene", "rows": [{"id": "2", "keys": ["id", "scene_order"], "values": ["2", "1"]},
-                                   {"id": "101", "keys": ["id", "scene_order"], "values": ["101", "9"]}]},
-    {"filename": "SceneArea", "rows": [
-      {"id": "202", "keys": ["scene_id", "area_id"], "values": ["101", "chip_room"]}]}])";
-  Client client(Start({.packed_tables = tables}).port());
+  const std::filesystem::path folder = FreshFolder();
+  WriteTables(folder, {{"ActivityCasino",
+                        "id\topen_scene\topen_month_time\topen_day_time\tpersistent_time\n7\t101\t1\t1\t8784\n"},
+                       {"ActivityCasinoScene", "id\tact_proc\n101\t1\n"},
+                       {"ActivityCasinoTask", "id\tgroup\tprogress\tzuan\n1\t1\t20\t5\n2\t1\t50\t5\n"},
+                       {"Scene", "id\tscene_order\n2\t1\n101\t9\n"},
+                       {"SceneArea", "id\tscene_id\tarea_id\n202\t101\tchip_room\n"}});
+  Client client(Start({.tables = {folder}}).port());
+  std::filesystem::remove_all(folder);
   client.LogIn();
   const Json map = Json::parse(client.Ask({"706d", "7"}, "a060").back());
   for (const char* key : {"a", "ut", "ot", "te", "br"}) EXPECT_TRUE(map.contains(key));

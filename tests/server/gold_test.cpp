@@ -5,20 +5,21 @@
 
 #include "server/game_server.h"
 #include "tests/server/client.h"
+#include "tests/server/toy_tables.h"
 #include "tests/support/fresh_folder.h"
 
 namespace server {
 namespace {
 
-constexpr const char* kTables[][2] = {
+const std::vector<TableText> kTables = {
     {"Scene", "id\tstar_id\tgold_percent\n2\t1\t1000\n3\t2\t1000\n"},
     {"SceneStar", "id\tstar_id\tlv\tneed_prosperity\n1\t1\t5\t0\n2\t2\t5\t9000\n"},
 };
 
 TEST(Gold, IsMadeOfCashAndTakenOnce) {
   const std::filesystem::path folder = FreshFolder();
-  for (const auto& [name, text] : kTables) std::ofstream(folder / (std::string(name) + ".tsv")) << text;
-  GameServer game(Options{.port = 0, .tables = {folder}, .cheats = true});
+  WriteTables(folder, kTables);
+  GameServer game(Options{.port = 0, .tables = {ToyTables(), folder}, .cheats = true});
   game.Start();
   Client client(game.port());
   client.LogIn();

@@ -5,6 +5,7 @@
 #include "server/game_server.h"
 #include "server/tokens.h"
 #include "tests/server/client.h"
+#include "tests/server/toy_tables.h"
 #include "tests/support/fresh_folder.h"
 
 namespace server {
@@ -33,8 +34,11 @@ class HttpSideTest : public testing::Test {
     std::ofstream(folder_ / "updates/accounts.json.last") << "accounts";
     std::ofstream(folder_ / "updates/Android") << "manifest";
     std::ofstream(folder_ / "updates/level2/map") << std::string(100'000, 'x');
-    game_ = std::make_unique<GameServer>(Options{
-        .port = 0, .http_port = 0, .accounts = folder_ / "updates/accounts.json", .updates = folder_ / "updates"});
+    game_ = std::make_unique<GameServer>(Options{.port = 0,
+                                                 .http_port = 0,
+                                                 .accounts = folder_ / "updates/accounts.json",
+                                                 .tables = {ToyTables()},
+                                                 .updates = folder_ / "updates"});
     game_->Start();
   }
   ~HttpSideTest() override { std::filesystem::remove_all(folder_); }

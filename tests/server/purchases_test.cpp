@@ -5,6 +5,7 @@
 #include "server/game_server.h"
 #include "server/rules.h"
 #include "tests/server/client.h"
+#include "tests/server/toy_tables.h"
 #include "tests/support/fresh_folder.h"
 
 namespace server {
@@ -30,7 +31,7 @@ class Purchases : public testing::Test {
 };
 
 TEST_F(Purchases, NeedAServerThatWasToldToBelieveThem) {
-  GameServer game(Options{.port = 0, .tables = {folder_}});
+  GameServer game(Options{.port = 0, .tables = {ToyTables(), folder_}});
   game.Start();
   Client client(game.port());
   client.LogIn();
@@ -39,7 +40,7 @@ TEST_F(Purchases, NeedAServerThatWasToldToBelieveThem) {
 }
 
 TEST_F(Purchases, AreGrantedOnce) {
-  GameServer game(Options{.port = 0, .tables = {folder_}, .till = true});
+  GameServer game(Options{.port = 0, .tables = {ToyTables(), folder_}, .till = true});
   game.Start();
   Client client(game.port());
   const std::string account = client.LogIn()[5];
@@ -55,7 +56,7 @@ TEST_F(Purchases, AreGrantedOnce) {
 
 TEST_F(Purchases, RaiseTheIncomeOfTheLimitedResortToTheDoubleAtMost) {
   std::ofstream(folder_ / "RechargeGoogle.tsv") << "id\tproductId\ttype\tincome\n1\tbig\t3\t100\n2\thalf\t3\t50\n";
-  const Tables tables({folder_});
+  const Tables tables({ToyTables(), folder_});
   const Rules rules(tables);
   Player player;
   Map usual, limited;

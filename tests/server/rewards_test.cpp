@@ -6,6 +6,7 @@
 
 #include "server/game_server.h"
 #include "tests/server/client.h"
+#include "tests/server/toy_tables.h"
 #include "tests/support/fresh_folder.h"
 
 namespace server {
@@ -14,7 +15,7 @@ namespace {
 using Fields = Client::Fields;
 using testing::ElementsAre;
 
-constexpr const char* kTables[][2] = {
+const std::vector<TableText> kTables = {
     {"TaskData",
      "id\tmap_id\ttype\ttargetNum\ttargetLevel\tassociat_id\ttask_add\treward\n"
      "1\t2\t1\t0\t2\t1101\t1\t0_2_300\n"
@@ -62,9 +63,9 @@ constexpr const char* kTables[][2] = {
 class RewardsTest : public testing::Test {
  protected:
   RewardsTest() {
-    for (const auto& [name, text] : kTables) std::ofstream(folder_ / (std::string(name) + ".tsv")) << text;
-    game_ =
-        std::make_unique<GameServer>(Options{.port = 0, .tables = {folder_}, .time = [this] { return time_.load(); }});
+    WriteTables(folder_, kTables);
+    game_ = std::make_unique<GameServer>(
+        Options{.port = 0, .tables = {ToyTables(), folder_}, .time = [this] { return time_.load(); }});
     game_->Start();
     client_ = std::make_unique<Client>(game_->port());
     login_ = client_->LogIn();

@@ -8,6 +8,7 @@
 #include "rules/roulette_table.h"
 #include "server/game_server.h"
 #include "tests/server/client.h"
+#include "tests/server/toy_tables.h"
 #include "tests/support/fresh_folder.h"
 
 namespace server {
@@ -63,7 +64,9 @@ class RouletteTest : public testing::Test {
   void Start() {
     game_.reset();
     game_ = std::make_unique<GameServer>(
-        Options{.port = 0, .accounts = folder_ / "accounts.json", .time = [this] { return time_.load(); }});
+        Options{.port = 0, .accounts = folder_ / "accounts.json", .tables = {ToyTables()}, .time = [this] {
+                  return time_.load();
+                }});
     game_->Start();
   }
   void Pass(int seconds) {
@@ -248,7 +251,7 @@ TEST_F(RouletteTest, WhatCantBeSavedIsNotPlayedFor) {
 
 TEST(RouletteSeed, OnlyTheSameSeedDrawsTheSameNumbers) {
   const auto numbers = [](std::optional<std::uint64_t> seed) {
-    GameServer game({.port = 0, .seed = seed});
+    GameServer game({.port = 0, .tables = {ToyTables()}, .seed = seed});
     game.Start();
     return Guest(game).Sit()["N"];
   };

@@ -4,11 +4,11 @@
 #include <mutex>
 #include <thread>
 
-#include "server/scripted_server.h"
 #include "spare/accept_all_certificates_signed_with_a_specific_public_key.h"
 #include "spare/http_tool.h"
 #include "spare/tq_socket.h"
 #include "tests/player/link_test.h"
+#include "tests/support/scripted_server.h"
 #include "ui/platform/ad_manager.h"
 
 using testing::ElementsAre;

@@ -24,7 +24,7 @@ constexpr std::string_view kSent = "Socket----:send:", kHeartbeat = "9998";
 
 // The line with which the real server lets a new player in, as a script writes it.
 std::string Welcome() {
-  server::GameServer server({.port = 0, .packed_tables = app::PackedTables(), .first_lesson = 5});
+  server::GameServer server({.port = 0, .tables = {app::DataFolder() + "/tables"}, .first_lesson = 5});
   server.Start();
   std::string line;
   for (const std::string& field : Client(server.port()).LogIn()) line += (line.empty() ? "" : "|") + field;

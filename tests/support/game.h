@@ -11,7 +11,7 @@
 #include "engine/log.h"
 #include "frame/buses/msg_listener.h"
 #include "server/game_server.h"
-#include "server/scripted_server.h"
+#include "tests/support/scripted_server.h"
 
 namespace display {
 class Display;

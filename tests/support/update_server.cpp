@@ -47,7 +47,7 @@ std::string Marked(std::string bundle) {
 
 UpdateServer::UpdateServer(const Wanted& wanted, const std::string& map)
     : folder_(CopyPacked(wanted)),
-      server_({.port = 0, .http_port = 0, .packed_tables = app::PackedTables(), .updates = folder_, .map = map}) {
+      server_({.port = 0, .http_port = 0, .tables = {app::DataFolder() + "/tables"}, .updates = folder_, .map = map}) {
   server_.Start();
 }
 

@@ -104,7 +104,11 @@ class MapTest : public FrameTest {
 
   // The scene of the current map, without its scenery.
   void Open() {
-    UseTables(rows);
+    Lines tables = rows;
+    for (const char* map : {"Scene 1 shift_x=77.9 shift_z=335.3", "Scene 4 shift_x=16.6 shift_z=-117.7",
+                            "Scene 5 shift_x=65.2 shift_z=79.7 roofs=KV5_G_dizuo/KV5_G_wuding"})
+      tables.push_back(map);
+    UseTables(tables);
     UseTemplates(rows);
     Configure<engine::TextAsset>("Map" + player.m_mapId, std::make_shared<engine::TextAsset>(
                                                              "Map" + player.m_mapId, engine::Json(layout()).dump()));

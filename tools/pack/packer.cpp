@@ -162,8 +162,9 @@ Report Pack(const Options& options) {
   data.Write(folder + "version.txt", engine::Engine::Version());
   data.RemoveOthers(folder);
   const std::string own_line = fmt::format("/{}#{}#{}\n", kPlatform, Md5(manifest_bytes), manifest_bytes.size());
-  for (const Item& item : items)  // for the game server, which reads no bundles
-    if (item.name == "ExcelAsset") data.Write("tables.json", item.files[0].text);
+  for (const auto& [path, file] : texts)  // for the game server, which reads no bundles
+    if (path.starts_with("tables/") && path.ends_with(".tsv")) data.Write(path, file.text);
+  if (std::filesystem::exists(options.out / "tables")) data.RemoveOthers("tables");
   data.Write("resources", Resources(items, checker, list + own_line));
   report.written = data.Written();
   report.packed = true;

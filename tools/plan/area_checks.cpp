@@ -133,8 +133,7 @@ class Checker {
 
   // Half of the staff works by day, the other half by night, each at a place of its own.
   void CheckStaff(const Area& area, const std::vector<NPCPointType>& kinds) {
-    const Table& areas = tables_["SceneArea"];
-    const int most = std::atoi(areas.Cell(areas.Row(std::to_string(area.id)), "staff_max").c_str());
+    const int most = tables_["SceneArea"].Get(area.id).Int("staff_max");
     if (const auto places = std::ranges::count(kinds, StaffPoint); places < most / 2)
       site_.Mistake(area.line, fmt::format("{} employs {} by day and by night but has {} Staff points", area.name,
                                            most / 2, places));
@@ -142,10 +141,8 @@ class Checker {
 
   // The game puts what taps and highlights of an area meet at a height of its own.
   void CheckHeight(const Area& area) {
-    const Table& areas = tables_["SceneArea"];
-    if (area.id == 0 ||
-        (areas.Cell(areas.Row(std::to_string(area.id)), "showInUI") == "0" && area.name != "manager_area"))
-      return;
+    const Row row = tables_["SceneArea"].Get(area.id);
+    if (area.id == 0 || (row.Text("showInUI") == "0" && area.name != "manager_area")) return;
     const double height = map_rules::TriggerHeight(site_.map->id, area.name);
     if (area.floor < height - kBelow || area.floor > height + kAbove)
       site_.Mistake(area.line,

@@ -2,7 +2,7 @@
 
 namespace plan {
 
-std::vector<Bay> Bays(const map_rules::Map& map) {
+std::vector<Bay> Bays(const Map& map) {
   std::vector<Bay> bays;
   map_rules::ForEachBay(map.id, [&](int, float x, float y, float z, float turn) {
     bays.push_back({Vec{x, y, z} - Vec{map.shift_x, 0, map.shift_z}, turn});

@@ -1,10 +1,8 @@
 #pragma once
 
-#include <string_view>
 #include <vector>
 
-#include "tools/plan/geometry.h"
-#include "world/map_rules.h"
+#include "tools/plan/site.h"
 
 namespace plan {
 
@@ -13,6 +11,6 @@ struct Bay {
   Vec at;
   double yaw = 0;
 };
-std::vector<Bay> Bays(const map_rules::Map& map);
+std::vector<Bay> Bays(const Map& map);
 
 }  // namespace plan

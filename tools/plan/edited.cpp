@@ -21,7 +21,7 @@ Json Parse(const std::string& bytes) {
   return bytes.starts_with("\xff\xfe") ? Json::parse(ToUtf16(bytes)) : Json::parse(bytes);
 }
 
-Vec PlaceOf(const std::string& text, const map_rules::Map& map) {
+Vec PlaceOf(const std::string& text, const Map& map) {
   const auto numbers = Split(text, ',');
   return {ToNumber(numbers.at(0)) - map.shift_x, ToNumber(numbers.at(1)), ToNumber(numbers.at(2)) - map.shift_z};
 }
@@ -58,13 +58,13 @@ std::optional<Edited> Edited::Read(const std::filesystem::path& content, std::st
 }
 
 // A cell is named by its middle.
-Edited::Rectangle Edited::CellsOf(const Area& area, const map_rules::Map& map) {
+Edited::Rectangle Edited::CellsOf(const Area& area, const Map& map) {
   return {static_cast<int>(std::lround(area.x + 0.5 + map.shift_x)),
           static_cast<int>(std::lround(area.z + 0.5 + map.shift_z)), static_cast<int>(area.width),
           static_cast<int>(area.depth), static_cast<int>(area.floor)};
 }
 
-void Edited::Resize(Area& area, const map_rules::Map& map) const {
+void Edited::Resize(Area& area, const Map& map) const {
   const auto painted = painted_.find(area.name);
   if (painted == painted_.end()) return;
   const Rectangle now = painted->second, planned = CellsOf(area, map);
@@ -87,8 +87,8 @@ bool Edited::CoversNow(Vec at) const {
 }
 
 void Edited::TakeOver(Site& site, const Tables& tables) const {
-  const Table& models = tables["Model"];
   const Json layout = Json::parse(text_);
+  site.edited = true;
   for (const Json& region : layout.at("SaveRegionInfo")) {
     const std::string name = region.at("RegionName");
     auto area = std::ranges::find(site.areas, name, &Area::name);
@@ -105,7 +105,7 @@ void Edited::TakeOver(Site& site, const Tables& tables) const {
                 .at = PlaceOf(entry.at("StartPosition"), *site.map),
                 .yaw = YawOf(entry),
                 .relation = RelationOf(entry)};
-      item.family = models.Cell(models.Row(std::to_string(item.model)), "model");
+      item.family = tables["Model"].Get(item.model).Text("model");
       (item.relation.empty() ? area->items : area->seats).push_back(std::move(item));
     }
     for (const Json& entry : region.at("MovePointData"))

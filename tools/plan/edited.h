@@ -25,12 +25,12 @@ class Edited {
     int x = 0, z = 0, width = 0, depth = 0, height = 0;  // in cells of the layout
     bool operator==(const Rectangle&) const = default;
   };
-  static Rectangle CellsOf(const Area& area, const map_rules::Map& map);  // that the planner gives it
+  static Rectangle CellsOf(const Area& area, const Map& map);  // that the planner gives it
 
-  void Resize(Area& area, const map_rules::Map& map) const;  // to what was painted
-  void CompareWith(const Site& plan);                        // for the following
-  bool CoversNow(Vec at) const;                              // an area was painted over a place where the plan has none
-  void TakeOver(Site& site, const Tables& tables) const;     // items, chairs and waypoints in place of the plan's
+  void Resize(Area& area, const Map& map) const;          // to what was painted
+  void CompareWith(const Site& plan);                     // for the following
+  bool CoversNow(Vec at) const;                           // an area was painted over a place where the plan has none
+  void TakeOver(Site& site, const Tables& tables) const;  // items, chairs and waypoints in place of the plan's
 
  private:
   std::string file_, text_;

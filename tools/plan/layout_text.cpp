@@ -40,7 +40,6 @@ class Layout {
     for (const Waypoint& p : area.points)
       points.push_back(
           Entry(map_rules::kWaypoint + static_cast<int>(p.kind), 0, 0, p.at, p.yaw, p.relation, area.name));
-    const int row = tables_["SceneArea"].Row(std::to_string(area.id));
     return {{"RegionName", area.name},
             {"RegionLevel", 1},
             {"AreaMeshData", std::move(cells)},
@@ -49,7 +48,7 @@ class Layout {
             {"NpcPointData", Json::array()},
             {"Look", area.locked},
             {"BeFullOf", false},
-            {"ShowLevel", std::atoi(tables_["SceneArea"].Cell(row, "show_level").c_str())}};
+            {"ShowLevel", tables_["SceneArea"].Get(area.id).Int("show_level")}};
   }
 
   Json Facility(const Item& item, const Area& area) const {

@@ -15,19 +15,18 @@ namespace plan {
 namespace {
 
 void AddFacilities(const Site& site, const Tables& tables, Result& result) {
-  const Table& levels = tables["SceneAreaFacilityLevel"];
-  const auto row = [&](const Item& item) { return levels.Row(std::to_string(item.list * 100 + 1)); };
-  const auto rank = [&](const Item& item) { return std::atoi(levels.Cell(row(item), "icon_sort").c_str()); };
+  const auto row = [&](const Item& item) { return tables["SceneAreaFacilityLevel"].Get(item.list * 100 + 1); };
+  const auto rank = [&](const Item& item) { return row(item).Int("icon_sort"); };
   for (const Area& area : site.areas) {
     for (size_t i = 1; i < area.items.size(); ++i)
       if (area.items[i].line > 0 && rank(area.items[i]) >= rank(area.items[i - 1]))
-        result.mistakes.push_back(levels.Where(row(area.items[i])) +
+        result.mistakes.push_back(row(area.items[i]).Where() +
                                   ": icon_sort must fall from one facility of an area to the next");
     std::vector<Item> items = area.items;
     map_rules::SortFacilities(items, rank);
     for (size_t i = 0; i < items.size(); ++i) {
       const Item& item = items[i];
-      const std::string& name = tables["Model"].Cell(tables["Model"].Row(std::to_string(item.model)), "name");
+      const std::string& name = tables["Model"].Get(item.model).Text("name");
       result.facilities.push_back(fmt::format("{}\t{} : {}\t{}\t{}\t{}", area.id * 100 + i, area.name, name, area.id,
                                               item.level > 0 ? 0 : 1, item.list * 100 + std::max(item.level, 1)));
     }
@@ -93,24 +92,22 @@ Result Compile(const std::filesystem::path& file, const Tables& tables) {
 Result ItemTemplates(const Tables& tables) {
   Result result;
   result.files = MachineAnimations();
-  const Table& models = tables["Model"];
-  std::map<std::string, std::string> containers;
-  for (const char* map : {"0", "1", "2", "3", "4", "5", "101"}) containers[map];
-  for (int row = 0; row < static_cast<int>(models.Size()); ++row) {
-    if (models.Cell(row, "model").empty()) continue;
-    const std::string& map = models.Cell(row, "map");
+  std::map<std::string, std::string> containers{{"0", ""}};
+  for (const Row& map : tables["Scene"].Rows()) containers[map.Id()];
+  for (const Row& row : tables["Model"].Rows()) {
+    if (row.Text("model").empty()) continue;
+    const std::string& map = row.Text("map");
     const auto container = containers.find(map.empty() ? "0" : map);
     if (container == containers.end()) {
-      result.mistakes.push_back(models.Where(row) + ": no map \"" + map + "\"");
+      result.mistakes.push_back(row.Where() + ": no map \"" + map + "\"");
       continue;
     }
-    const std::string &colors = models.Cell(row, "colors"), &machine = models.Cell(row, "machine");
+    const std::string &colors = row.Text("colors"), &machine = row.Text("machine");
     try {
-      container->second +=
-          fmt::format("  <model name=\"{}\" mesh=\"{}\" colors=\"{}\">{}</model>\n", models.Cell(row, "model"),
-                      models.Cell(row, "mesh"), colors, machine.empty() ? "" : MachineParts(machine, colors));
+      container->second += fmt::format("  <model name=\"{}\" mesh=\"{}\" colors=\"{}\">{}</model>\n", row.Text("model"),
+                                       row.Text("mesh"), colors, machine.empty() ? "" : MachineParts(machine, colors));
     } catch (const std::exception& e) {
-      result.mistakes.push_back(models.Where(row) + ": " + e.what());
+      result.mistakes.push_back(row.Where() + ": " + e.what());
     }
   }
   for (const auto& [map, templates] : containers) {

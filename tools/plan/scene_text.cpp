@@ -107,7 +107,7 @@ class Scene {
 
   // The map's scenery with the roof object, which holds what covers the areas that are not built yet.
   void Base() {
-    const auto path = Split(site_.map->roof, '/');
+    const auto path = Split(site_.map->roofs, '/');
     for (size_t i = 0; i < path.size(); ++i) {
       Line("<node name=\"{}\">", path[i]);
       ++depth_;
@@ -124,7 +124,7 @@ class Scene {
 
   void BuildSite(const Area& area) {
     constexpr double roof_height = 2.8;
-    const std::string& roof = tables_["SceneArea"].Cell(tables_["SceneArea"].Row(std::to_string(area.id)), "roof");
+    const std::string& roof = tables_["SceneArea"].Get(area.id).Text("roof");
     const Vec middle{area.x + area.width / 2, area.floor, area.z + area.depth / 2};
     if (!roof.empty())
       Line("<model name=\"{}\" mesh=\"area_roof\" colors=\"{};{};{}\" pos=\"{}\" scale=\"{}\"/>", roof, site_.roof,
@@ -156,8 +156,7 @@ class Scene {
 
   // At the corner next to the camera, until the area is built.
   void PriceBoard(const Area& area) {
-    const Table& table = tables_["SceneArea"];
-    const double price = ToNumber(table.Cell(table.Row(std::to_string(area.id)), "price"));
+    const double price = ToNumber(tables_["SceneArea"].Get(area.id).Text("price"));
     Line("<use template=\"jingpai\" name=\"Jingpai_{}\" pos=\"{}\" rot=\"0,45,0\">", area.name,
          ToText({area.x - 0.6, area.floor, area.z - 0.6}));
     Line("  <node name=\"Price\" pos=\"0.4,2.3,-0.14\"><TextMesh text=\"{}\" color=\"#20242b\" size=\"0.9\"/></node>",

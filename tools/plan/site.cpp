@@ -39,8 +39,8 @@ class Builder {
         models_(models),
         levels_(tables["SceneAreaFacilityLevel"]),
         terrain_(site, models) {
-    for (int row = 0; row < static_cast<int>(levels_.Size()); ++row)
-      if (levels_.Cell(row, "lv") == "1") level_one_.emplace(std::atoi(levels_.Cell(row, "list_id").c_str()), row);
+    for (const Row& row : levels_.Rows())
+      if (row.Int("lv") == 1) level_one_.emplace(row.Int("list_id"), row);
     for (const auto& [list, row] : level_one_)
       if (Model(row, "type") == "5") chairs_.emplace(map_rules::Family(Model(row, "model")), list);
   }
@@ -164,20 +164,15 @@ class Builder {
 
   Frame OpenArea(const Statement& s) {
     const std::string& name = s.names.at(0);
-    const Table& areas = tables_["SceneArea"];
-    int row = 0;
-    while (row < static_cast<int>(areas.Size()) &&
-           (areas.Cell(row, "scene_id") != site_.map->id || areas.Cell(row, "area_id") != name))
-      ++row;
-    if (row == static_cast<int>(areas.Size()))
-      throw std::runtime_error("table SceneArea has no area \"" + name + "\" on this map");
+    const Row row = tables_["SceneArea"].Find({{"scene_id", site_.map->id}, {"area_id", name}});
+    if (!row) throw std::runtime_error("table SceneArea has no area \"" + name + "\" on this map");
     if (std::ranges::count(site_.areas, name, &Area::name) > 0)
       throw std::runtime_error("area \"" + name + "\" stands here twice");
     if (s.size.x < 1 || s.size.z < 1) throw std::runtime_error("an area needs a size \"WxD\"");
     const auto [x, z] = s.places.at(0);
     Area area{.name = name,
-              .id = std::atoi(areas.Id(row).c_str()),
-              .locked = areas.Cell(row, "open_type") == "1" && name != "manager_area",
+              .id = row.Int("id"),
+              .locked = row.Text("open_type") == "1" && name != "manager_area",
               .room = s.Text("walls") != "none",
               .x = x,
               .z = z,
@@ -276,9 +271,8 @@ class Builder {
     return RelationKey(*site_.map, area.items.back().at);
   }
 
-  const std::string& Model(int level_row, const char* column) const {
-    const Table& models = tables_["Model"];
-    return models.Cell(models.Row(levels_.Cell(level_row, "model_id")), column);
+  const std::string& Model(const Row& level, const char* column) const {
+    return tables_["Model"].Get(level.Text("model_id")).Text(column);
   }
 
   void Items(const Statement& s, const Frame& frame) {
@@ -298,9 +292,9 @@ class Builder {
       throw std::runtime_error(
           fmt::format("facility {} is a \"{}\" in SceneAreaFacilityLevel, here a \"{}\"", list, named, family));
     // What costs nothing comes with the area.
-    const int level = static_cast<int>(s.Number("level", levels_.Cell(first->second, "price") == "0" ? 1 : 0));
-    const int row = level > 1 ? levels_.Row(std::to_string(list * 100 + level)) : first->second;
-    if (row < 0) throw std::runtime_error(fmt::format("facility {} has no level {}", list, level));
+    const int level = static_cast<int>(s.Number("level", first->second.Text("price") == "0" ? 1 : 0));
+    const Row row = level > 1 ? levels_.Get(list * 100 + level) : first->second;
+    if (!row) throw std::runtime_error(fmt::format("facility {} has no level {}", list, level));
     area.items.push_back(
         {family, list, level, std::atoi(Model(row, "id").c_str()), at, yaw, "", s.line, s.Text("rug")});
   }
@@ -366,7 +360,7 @@ class Builder {
   Frame ground_, inside_;         // outside of all areas, and in the one above
   bool lost_ = false;             // the area above makes no sense, so what belongs to it doesn't either
   int depth_ = 0;                 // groups within groups
-  std::map<int, int> level_one_;  // facility family -> its row at level 1
+  std::map<int, Row> level_one_;  // facility family -> its row at level 1
   std::map<std::string, int, std::less<>> chairs_;
   std::map<std::string, std::vector<Statement>> groups_;
 };
@@ -395,7 +389,7 @@ std::string PointName(NPCPointType kind) {
   return name;
 }
 
-std::string RelationKey(const map_rules::Map& map, Vec at) {
+std::string RelationKey(const Map& map, Vec at) {
   // As the layout text has it.
   const auto written = [](double value) { return std::stof(fmt::format("{:.2f}", value)); };
   return map_rules::RelationKey(written(at.x + map.shift_x), written(at.y), written(at.z + map.shift_z));
@@ -404,11 +398,13 @@ std::string RelationKey(const map_rules::Map& map, Vec at) {
 Site Build(const std::filesystem::path& file, const Tables& tables, Models& models, const Edited* edited) {
   Site site{.file = file.string()};
   const std::vector<Statement> plan = ReadStatements(file);
-  if (plan.empty() || plan[0].word != "map" || plan[0].names.empty() ||
-      !(site.map = map_rules::FindMap(plan[0].names[0]))) {
-    site.Mistake(1, "a plan begins with \"map\" and the number of a map that the game knows");
+  const bool named = !plan.empty() && plan[0].word == "map" && !plan[0].names.empty();
+  const Row map = named ? tables["Scene"].Get(plan[0].names[0]) : Row();
+  if (!map) {
+    site.Mistake(1, "a plan begins with \"map\" and the id of a row of table Scene");
     return site;
   }
+  site.map = {map.Id(), map.Float("shift_x"), map.Float("shift_z"), map.Text("roofs"), map.Text("parking")};
   const auto groups = file.parent_path() / "sets.txt";
   Builder(site, tables, models, edited)
       .Run(plan, std::filesystem::exists(groups) ? ReadStatements(groups) : std::vector<Statement>{});

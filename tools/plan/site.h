@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -65,8 +66,17 @@ struct Piece {
   double yaw = 0;
 };
 
+// A row of table "Scene".
+struct Map {
+  std::string id;
+  double shift_x, shift_z;  // layout place minus these is the scene place
+  std::string roofs;        // object below "AllItem" that holds what covers the regions, and the build sites
+  std::string parking;      // region with the vehicle bays
+};
+
 struct Site {
-  const map_rules::Map* map = nullptr;
+  std::optional<Map> map{};
+  bool edited = false;  // what stands in the areas comes from the layout editor, which shows places of the layout
   std::string file;
   std::vector<Area> areas{};  // "other" is the last
   std::vector<Box> solids{};  // floors, walls, ramps
@@ -95,7 +105,7 @@ Site Build(const std::filesystem::path& plan, const Tables& tables, Models& mode
 std::string PointName(NPCPointType kind);  // as plans write it
 
 // The key that ties seats, dealers and onlookers to their table: its layout position, cut to whole numbers.
-std::string RelationKey(const map_rules::Map& map, Vec at);
+std::string RelationKey(const Map& map, Vec at);
 
 // The game's code looks for certain waypoints in certain areas; reports what it would miss.
 void CheckAreas(Site& site, const Tables& tables);

@@ -24,7 +24,6 @@ constexpr Reference kReferences[] = {
     {"SceneArea", "area_id", "Launguage", "name"},
     {"SceneArea", "staff_id", "SceneAreaStaffSpecies", "", 0, true},
     {"SceneArea", "staff_type", "Launguage", "name", 0, true},
-    {"SceneArea", "staff_name", "Launguage", "name", 0, true},
     {"SceneAreaFacilityLevel", "model_id", "Model", ""},
     {"Model", "name", "Launguage", "name"},
     {"Scene", "name", "Launguage", "name"},
@@ -48,17 +47,21 @@ class Checker {
 
   std::vector<std::string> Run() {
     for (const auto& [name, table] : tables_.all)
-      mistakes_.insert(mistakes_.end(), table.Broken().begin(), table.Broken().end());
+      mistakes_.insert(mistakes_.end(), table.Mistakes().begin(), table.Mistakes().end());
     for (const ReadColumns& read : kReadColumns) Check(read);
+    std::ranges::move(UnlistedReads(std::filesystem::absolute(tables_.content / "").parent_path().parent_path()),
+                      std::back_inserter(mistakes_));
     for (const Reference& reference : kReferences) Check(reference);
     CheckAreas();
+    CheckNames();
+    CheckTexts();
     CheckModels();
     CheckLevels();
     CheckTasks();
     CheckTimes();
     const std::set<std::string> sprites = Sprites();
     for (const auto& [name, table] : tables_.all) {
-      if (table.Size() == 0) Mistake(table, -1, "no rows");
+      if (table.Rows().empty()) mistakes_.push_back(table.File() + ":1: no rows");
       for (const std::string& column : table.Columns()) {
         CheckAlike(table, column, IsNumber, "number", 10);
         CheckAlike(
@@ -69,104 +72,109 @@ class Checker {
   }
 
  private:
-  void Mistake(const Table& table, int row, const std::string& reason) {
-    mistakes_.push_back(table.Where(row) + ": " + reason);
-  }
+  void Mistake(const Row& row, const std::string& reason) { mistakes_.push_back(row.Where() + ": " + reason); }
 
   void Check(const ReadColumns& read) {
-    const auto table = tables_.all.find(read.table);
-    if (table == tables_.all.end())
+    if (read.table == std::string_view("SceneAreaFacility")) return;  // made from the plans
+    const Table& table = tables_[read.table];
+    if (table.Columns().empty())
       return mistakes_.push_back(fmt::format("no table {}, which the game reads", read.table));
-    for (const std::string& column : Split(read.columns, ' ')) {
-      const size_t language = column.find('*');
-      for (const char* name : {"Chinese", "English"}) {
-        const std::string one = language == column.npos ? column : std::string(column).replace(language, 1, name);
-        if (!table->second.HasColumn(one))
-          Mistake(table->second, -1, fmt::format("no column {}, which the game reads", one));
-        if (language == column.npos) break;
+    for (const std::string& column : ColumnsOf(read))
+      if (std::ranges::count(table.Columns(), column) == 0)
+        mistakes_.push_back(fmt::format("{}:1: no column {}, which the game reads", table.File(), column));
+  }
+
+  void Check(const Reference& r) {
+    std::set<std::string> known;
+    for (const Row& row : tables_[r.to].Rows()) known.insert(*r.by ? row.Text(r.by) : row.Id());
+    for (const Row& row : tables_[r.table].Rows()) {
+      const std::string& cell = row.Text(r.column);
+      if (r.optional && (cell.empty() || cell == "0")) continue;
+      for (const std::string& name : r.separator ? Split(cell, r.separator) : std::vector{cell})
+        if (!known.contains(name)) Mistake(row, fmt::format("{} \"{}\" is not in table {}", r.column, name, r.to));
+    }
+  }
+
+  void CheckAreas() {
+    std::set<std::string> seen;
+    for (const Row& area : tables_["SceneArea"].Rows())
+      if (const std::string& name = area.Text("area_id"); !seen.insert(area.Text("scene_id") + " " + name).second)
+        Mistake(area, "area \"" + name + "\" twice on a map");
+  }
+
+  // Rows that are found by a name: the second one of a name would never be.
+  void CheckNames() {
+    for (const auto& [table, column] :
+         {std::pair{"Model", "model"}, {"NPCInfos", "name"}, {"Launguage", "name"}, {"UILanguage", "name"}}) {
+      std::set<std::string> names;
+      for (const Row& row : tables_[table].Rows())
+        if (const std::string& name = row.Text(column); !names.insert(name).second)
+          Mistake(row, fmt::format("{} \"{}\" twice", column, name));
+    }
+  }
+
+  // Pages name their texts by key.
+  void CheckTexts() {
+    static const std::regex keys("\\b(title|label|loadLanguageName)=\"([^\"$]+)\"");
+    const auto folder = tables_.content / "templates";
+    if (!std::filesystem::exists(folder)) return;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+      if (entry.path().extension() != ".xml") continue;
+      int number = 0;
+      for (const std::string& line : Split(ReadFile(entry.path()), '\n')) {
+        ++number;
+        for (std::sregex_iterator key(line.begin(), line.end(), keys), end; key != end; ++key)
+          if (!tables_["UILanguage"].Find({{"name", (*key)[2].str()}}))
+            mistakes_.push_back(fmt::format("content/{}:{}: no text \"{}\" in table UILanguage",
+                                            entry.path().lexically_relative(tables_.content).string(), number,
+                                            (*key)[2].str()));
       }
     }
   }
 
-  void Each(const Table& table, const std::function<void(int)>& look) {
-    for (int row = 0; row < static_cast<int>(table.Size()); ++row) look(row);
-  }
-
-  void Check(const Reference& r) {
-    const Table &from = tables_[r.table], &to = tables_[r.to];
-    std::set<std::string> known;
-    Each(to, [&](int row) { known.insert(*r.by ? to.Cell(row, r.by) : to.Id(row)); });
-    Each(from, [&](int row) {
-      const std::string& cell = from.Cell(row, r.column);
-      if (r.optional && (cell.empty() || cell == "0")) return;
-      for (const std::string& name : r.separator ? Split(cell, r.separator) : std::vector{cell})
-        if (!known.contains(name))
-          Mistake(from, row, fmt::format("{} \"{}\" is not in table {}", r.column, name, r.to));
-    });
-  }
-
-  void CheckAreas() {
-    const Table& areas = tables_["SceneArea"];
-    std::set<std::string> seen;
-    Each(areas, [&](int row) {
-      const std::string& name = areas.Cell(row, "area_id");
-      if (!seen.insert(areas.Cell(row, "scene_id") + " " + name).second)
-        Mistake(areas, row, "area \"" + name + "\" twice on a map");
-    });
-  }
-
   // Item templates stand in slots 7 to 699 of one table; 1 to 6 are waypoint markers.
   void CheckModels() {
-    const Table& models = tables_["Model"];
-    std::set<std::string> slots, names;
-    Each(models, [&](int row) {
-      const std::string& slot = models.Cell(row, "index");
-      const int number = std::atoi(slot.c_str());
+    std::set<std::string> slots;
+    for (const Row& model : tables_["Model"].Rows()) {
+      const std::string& slot = model.Text("index");
+      const int number = model.Int("index");
       if (number < 1 || number > 699 || !slots.insert(slot).second)
-        Mistake(models, row, "index \"" + slot + "\" is taken or not from 1 to 699");
-      const std::string& name = models.Cell(row, "model");
-      if (!names.insert(name).second) Mistake(models, row, "template \"" + name + "\" twice");
-      const std::string& mesh = models.Cell(row, "mesh");
+        Mistake(model, "index \"" + slot + "\" is taken or not from 1 to 699");
+      const std::string& mesh = model.Text("mesh");
       if (!std::filesystem::exists(tables_.content / "models" / (mesh + ".xml")))
-        Mistake(models, row, "no mesh \"" + mesh + "\"");
-    });
+        Mistake(model, "no mesh \"" + mesh + "\"");
+    }
   }
 
   // The levels of a facility run from 1 without a gap, and a row is found by its item id too.
   void CheckLevels() {
-    const Table& levels = tables_["SceneAreaFacilityLevel"];
+    const std::vector<Row> levels = tables_["SceneAreaFacilityLevel"].Rows();
     std::set<std::pair<std::string, int>> known;
-    Each(levels,
-         [&](int row) { known.emplace(levels.Cell(row, "list_id"), std::atoi(levels.Cell(row, "lv").c_str())); });
-    Each(levels, [&](int row) {
-      const int level = std::atoi(levels.Cell(row, "lv").c_str());
-      if (levels.Cell(row, "item_id") != levels.Id(row)) Mistake(levels, row, "item_id must equal the row's id");
-      if (level < 1 || (level > 1 && !known.contains({levels.Cell(row, "list_id"), level - 1})))
-        Mistake(levels, row, fmt::format("level {} without the one below", level));
-    });
+    for (const Row& row : levels) known.emplace(row.Text("list_id"), row.Int("lv"));
+    for (const Row& row : levels) {
+      const int level = row.Int("lv");
+      if (row.Text("item_id") != row.Id()) Mistake(row, "item_id must equal the row's id");
+      if (level < 1 || (level > 1 && !known.contains({row.Text("list_id"), level - 1})))
+        Mistake(row, fmt::format("level {} without the one below", level));
+    }
   }
 
   // A task of type 1 names a facility level, one of type 2 an area.
   void CheckTasks() {
-    const Table& tasks = tables_["TaskData"];
-    Each(tasks, [&](int row) {
-      const bool upgrade = tasks.Cell(row, "type") == "1";
-      const char* table = upgrade ? "SceneAreaFacilityLevel" : "SceneArea";
-      if (const std::string& id = tasks.Cell(row, "associat_id"); tables_[table].Row(id) < 0)
-        Mistake(tasks, row, fmt::format("associat_id \"{}\" is not in table {}", id, table));
-    });
+    for (const Row& task : tables_["TaskData"].Rows()) {
+      const char* table = task.Int("type") == 1 ? "SceneAreaFacilityLevel" : "SceneArea";
+      if (const std::string& id = task.Text("associat_id"); !tables_[table].Get(id))
+        Mistake(task, fmt::format("associat_id \"{}\" is not in table {}", id, table));
+    }
   }
 
   // Times of the day like "06_00|18_00". A wrong one would never come: no income, or staff for nothing.
   void CheckTimes() {
     static const std::regex times("([01][0-9]|2[0-3])_[0-5][0-9](\\|([01][0-9]|2[0-3])_[0-5][0-9])*");
-    const Table& areas = tables_["SceneArea"];
-    for (const char* column : {"earnTime", "payTime"})
-      Each(areas, [&](int row) {
-        const std::string& cell = areas.Cell(row, column);
-        if (!cell.empty() && cell != "0" && !std::regex_match(cell, times))
-          Mistake(areas, row, fmt::format("{} \"{}\" is not like 06_00|18_00", column, cell));
-      });
+    for (const Row& area : tables_["SceneArea"].Rows())
+      for (const char* column : {"earnTime", "payTime"})
+        if (const std::string& cell = area.Text(column); !cell.empty() && cell != "0" && !std::regex_match(cell, times))
+          Mistake(area, fmt::format("{} \"{}\" is not like 06_00|18_00", column, cell));
   }
 
   std::set<std::string> Sprites() const {
@@ -181,18 +189,17 @@ class Checker {
   // Where so many times more cells of a column are numbers, or name sprites, the others are slips of the finger.
   void CheckAlike(const Table& table, const std::string& column, const std::function<bool(const std::string&)>& fits,
                   const char* kind, int times) {
-    std::vector<int> others;
+    std::vector<Row> others;
     int fitting = 0;
-    Each(table, [&](int row) {
-      const std::string& cell = table.Cell(row, column);
+    for (const Row& row : table.Rows()) {
+      const std::string& cell = row.Text(column);
       if (fits(cell))
         ++fitting;
       else if (!cell.empty() && cell != "0")
         others.push_back(row);
-    });
+    }
     if (fitting < times * static_cast<int>(others.size())) return;
-    for (int row : others)
-      Mistake(table, row, fmt::format("{} \"{}\" is no {}", column, table.Cell(row, column), kind));
+    for (const Row& row : others) Mistake(row, fmt::format("{} \"{}\" is no {}", column, row.Text(column), kind));
   }
 
   const Tables& tables_;

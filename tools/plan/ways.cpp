@@ -88,17 +88,15 @@ class Ways {
   }
 
   void AddItem(size_t area, const Item& item, const Tables& tables, Models& models) {
-    const Table& table = tables["Model"];
-    const int row = table.Row(std::to_string(item.model));
+    const Row row = tables["Model"].Get(item.model);
     if (const map_rules::Seat* seat = map_rules::FindSeat(map_rules::Family(item.family), item.list * 100 + 1))
       return Add(area, seat->kind, item.line, item.at);
-    const Model* model = models.Find(table.Cell(row, "mesh"));
+    const Model* model = models.Find(row.Text("mesh"));
     if (!model)
-      return site_.Mistake(item.line, fmt::format("no mesh \"{}\" for \"{}\"", table.Cell(row, "mesh"), item.family));
-    const Table& levels = tables["SceneAreaFacilityLevel"];
-    const int level = levels.Row(std::to_string(item.list * 100 + 1));
-    const std::string& name = table.Cell(row, "model");
-    if (map_rules::LetsThrough(name, item.list * 100 + 1) || levels.Cell(level, "price_type") == "2" ||
+      return site_.Mistake(item.line, fmt::format("no mesh \"{}\" for \"{}\"", row.Text("mesh"), item.family));
+    const Row level = tables["SceneAreaFacilityLevel"].Get(item.list * 100 + 1);
+    const std::string& name = row.Text("model");
+    if (map_rules::LetsThrough(name, item.list * 100 + 1) || level.Text("price_type") == "2" ||
         std::ranges::count(map_rules::kLowTables, map_rules::Family(name)) > 0)
       return;
     const Vec middle = (model->low + model->high) * 0.5;
@@ -107,9 +105,16 @@ class Ways {
   }
 
   std::string Name(const Marker& m) const {
-    return fmt::format("{} point of {} at {:.1f},{:.1f}", PointName(m.kind), site_.areas[m.area].name, m.floor.x,
-                       m.floor.z);
+    return fmt::format("{} point of {} at {}", PointName(m.kind), site_.areas[m.area].name, Place(m.floor));
   }
+
+  // As whoever put it there sees it: in the plan or in the editor.
+  std::string Place(Vec at) const {
+    if (site_.edited) at = at + Vec{site_.map->shift_x, 0, site_.map->shift_z};
+    return fmt::format("{:.1f},{:.1f}", at.x, at.z);
+  }
+
+  static std::string Line(const Marker& m) { return m.line > 0 ? fmt::format(" (line {})", m.line) : ""; }
 
   // The highest floor that a character coming at this height would stand on.
   double FloorAt(double x, double z, double height) const {
@@ -168,14 +173,14 @@ class Ways {
       const Vec p = a.floor + way * t;
       const double floor = FloorAt(p.x, p.z, height);
       if (floor < height - 0.6)
-        return Once(b.line, fmt::format("the {} is seen from the {} (line {}) but there is no floor at {:.1f},{:.1f}",
-                                        Name(b), Name(a), a.line, p.x, p.z));
+        return Once(b.line, fmt::format("the {} is seen from the {}{} but there is no floor at {}", Name(b), Name(a),
+                                        Line(a), Place(p)));
       height = floor;
       const Vec hip{p.x, floor + 0.5, p.z};
       for (const Obstacle& o : obstacles_)
         if (o.Holds(hip) || o.Holds(hip + side) || o.Holds(hip - side))
-          return Once(b.line, fmt::format("{} at {:.1f},{:.1f} is in the way from the {} (line {}) to the {}",
-                                          o.box.what, p.x, p.z, Name(a), a.line, Name(b)));
+          return Once(b.line, fmt::format("{} at {} is in the way from the {}{} to the {}", o.box.what, Place(p),
+                                          Name(a), Line(a), Name(b)));
     }
   }
 

@@ -11,9 +11,9 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/tables/cs_extensions.h"
 #include "frame/tables/localization_manager.h"
+#include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "world/layout/file_system_manager.h"
-#include "world/map_rules.h"
 
 ENGINE_COMPONENT(ControlllManager);
 
@@ -31,7 +31,7 @@ std::string Words(const char* key, Args&&... args) {
 
 MapInfo Played(const std::string& map) { return FileSystemManager::GetInstance().GetMapData("Map" + map).value(); }
 
-bool IsMap(const std::string& name) { return name.starts_with("Map") && map_rules::FindMap(name.substr(3)); }
+bool IsMap(const std::string& name) { return name.starts_with("Map") && Row("Scene", name.substr(3)); }
 
 }  // namespace
 
@@ -104,7 +104,7 @@ void ControlllManager::Save() {
 
 std::vector<std::string> ControlllManager::CanBeLoaded() const {
   std::vector<std::string> names;
-  for (const map_rules::Map& map : map_rules::kMaps) names.push_back("Map" + std::string(map.id));
+  for (const Row& map : Rows("Scene")) names.push_back("Map" + map.Id());
   for (const std::string& name : stage_files::All())
     if (!IsMap(name)) names.push_back(name);
   return names;

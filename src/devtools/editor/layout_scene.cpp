@@ -16,7 +16,6 @@
 #include "player/global_data_manater.h"
 #include "world/camera_controller.h"
 #include "world/layout/data_manager.h"
-#include "world/map_rules.h"
 #include "world/models/facility_rows.h"
 #include "world/models/model_config.h"
 #include "world/models/model_manager.h"
@@ -81,7 +80,7 @@ void LayoutScene::Build(const std::string& map) {
   const Ref<Object> all = engine::Find("AllItem");
   things_ = all->Find(ModelConfig::MapTypeEquip);
   things_->DestroyChildren();
-  if (const Ref<Object> roof = all->Find(map_rules::FindMap(map)->roof)) roof->SetActive(false);
+  if (const Ref<Object> roof = all->Find(Row("Scene", map).Text("roofs"))) roof->SetActive(false);
   CameraController::Instance->SetEnabled(false);
   // Only floors are left of what stops people.
   for (const Ref<Object>& solid : engine::Find("Solids")->Children()) {

@@ -9,7 +9,6 @@
 #include "engine/log.h"
 #include "frame/tables/row.h"
 #include "world/layout/data_manager.h"
-#include "world/map_rules.h"
 #include "world/models/facility_rows.h"
 
 namespace fs = std::filesystem;
@@ -28,8 +27,7 @@ void WriteRow(lxw_worksheet* sheet, lxw_row_t excelIndex, const FacilityRow& row
   worksheet_write_number(sheet, excelIndex, 4, row.itemId, nullptr);
 }
 
-MapInfo LayoutOf(const map_rules::Map& map) {
-  const std::string id(map.id);
+MapInfo LayoutOf(const std::string& id) {
   try {
     return stage_files::Layout(id);
   } catch (const std::exception& error) {
@@ -85,10 +83,10 @@ std::string ExportMapDetails(const std::vector<FacilityRow>& rows, const std::st
 
 std::vector<std::string> ExportExcel(const std::string& folder) {
   std::vector<FacilityRow> resorts, limited;
-  for (const map_rules::Map& map : map_rules::kMaps) {
-    const int id = std::stoi(std::string(map.id));
+  for (const Row& map : Rows("Scene")) {
+    const int id = map.Int("id");
     std::vector<FacilityRow>& all = id < 101 ? resorts : limited;
-    for (FacilityRow& row : FacilityRows(DataManager::Records(LayoutOf(map)), id)) all.push_back(std::move(row));
+    for (FacilityRow& row : FacilityRows(DataManager::Records(LayoutOf(map.Id())), id)) all.push_back(std::move(row));
   }
   return {ExportMapDetails(resorts, folder, "SceneAreaFacility"),
           ExportMapDetails(limited, folder, "SceneAreaFacilityMap")};

@@ -15,7 +15,8 @@ namespace engine {
 
 namespace {
 
-constexpr int kDeepest = 500;  // elements within each other
+constexpr int kDeepest = 500;             // elements within each other
+constexpr size_t kLargest = 100'000'000;  // characters of all attributes; an object counts as a thousand
 
 // What each kind of object carries, in the order in which its attributes look for a field.
 const std::map<std::string_view, std::vector<std::string_view>> kKinds = {
@@ -115,20 +116,28 @@ class TreeReader {
     pugi::xml_node node;
   };
 
+  // Parts that use each other some tens of times soon need more than any memory. False when it is too much.
+  bool Grow(const Place& place, pugi::xml_node node, size_t by) {
+    if (size_ <= kLargest && size_ + by > kLargest) place.Complain(mistakes_, node, "the template becomes too large");
+    size_ += by;
+    return size_ <= kLargest;
+  }
+
   std::string Fill(const Place& place, pugi::xml_node node, std::string_view text) {
     std::string filled;
-    EachHole(
-        text, [&](std::string_view plain) { filled += plain; },
-        [&](std::string_view hole) {
-          const size_t equals = hole.find('=');
-          const std::string_view name = hole.substr(0, equals);
-          if (place.given) {
-            for (const Attribute& one : *place.given)
-              if (one.name == name) return void(filled += one.value);
-          }
-          if (equals != std::string_view::npos) return void(filled += hole.substr(equals + 1));
-          place.Complain(mistakes_, node, "nothing is given for ${" + std::string(name) + "}");
-        });
+    const auto add = [&](std::string_view more) {
+      if (Grow(place, node, more.size())) filled += more;
+    };
+    EachHole(text, add, [&](std::string_view hole) {
+      const size_t equals = hole.find('=');
+      const std::string_view name = hole.substr(0, equals);
+      if (place.given) {
+        for (const Attribute& one : *place.given)
+          if (one.name == name) return add(one.value);
+      }
+      if (equals != std::string_view::npos) return add(hole.substr(equals + 1));
+      place.Complain(mistakes_, node, "nothing is given for ${" + std::string(name) + "}");
+    });
     return filled;
   }
 
@@ -141,6 +150,7 @@ class TreeReader {
 
   // `extra` are attributes from outside that win over the element's own.
   Ref<Object> Build(const Place& place, pugi::xml_node node, Ref<Object> parent, const std::vector<Attribute>& extra) {
+    if (!Grow(place, node, 1000)) return nullptr;
     std::vector<Attribute> attributes = AttributesOf(place, node);
     for (const Attribute& one : extra) {
       std::erase_if(attributes, [&](const Attribute& own) { return own.name == one.name; });
@@ -297,6 +307,7 @@ class TreeReader {
   const Source main_;
   std::map<std::string, std::unique_ptr<Source>> opened_;
   std::vector<Setting> settings_;
+  size_t size_ = 0;  // see kLargest
   Mistakes mistakes_;
 };
 

@@ -18,6 +18,8 @@ namespace engine {
 
 namespace {
 
+constexpr long kLeastSpeed = 500;  // bytes a second; less for a while is as good as silence
+
 // Our own machine is reached directly, whatever proxy the environment names.
 bool IsLocal(const std::string& url) {
   const size_t host = url.find("://") + 3;
@@ -165,7 +167,7 @@ class WebLoop {
     curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(transfer.timeout * 1000));
     curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, static_cast<long>(WebRequest::LongestSilence.count()));
     curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, static_cast<long>(WebRequest::LongestSilence.count()));
-    curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
+    curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, kLeastSpeed);
     curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, transfer.reason);
     curl_easy_setopt(handle, CURLOPT_PRIVATE, &transfer);
     if (IsLocal(transfer.url)) curl_easy_setopt(handle, CURLOPT_PROXY, "");

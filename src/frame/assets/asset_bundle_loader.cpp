@@ -47,19 +47,15 @@ bool AssetBundleLoader::Exists(const std::string& path) const {
   return std::filesystem::exists(ExistingFile(PathUtils::NormalizePath(path)));
 }
 
-// A file that was damaged since it came is fetched anew by the next start.
-engine::Asset<Bundle> AssetBundleLoader::OpenOwn(const std::string& file) const {
+// The next start fetches the file anew: it may have been damaged since it came, or the program is too old for it.
+engine::Asset<Bundle> AssetBundleLoader::Readable(const std::string& file, engine::Asset<Bundle> bundle) const {
   const std::string own = PathUtils::ReplaceFirst(file, root_path_, GameConfigs::GameResExportPath());
-  if (own == file) return nullptr;
-  engine::LogWarning("{} is dropped: it can't be opened", file);
+  if (own == file || (bundle && bundle->LoadAll().size() == bundle->AssetNames().size())) return bundle;
+  engine::LogWarning("{} is dropped: it can't be read", file);
+  if (bundle) bundle->Close(true);
   std::error_code ignored;
   std::filesystem::remove(file, ignored);
   return Bundle::Open(own);
-}
-
-engine::Asset<Bundle> AssetBundleLoader::Open(const std::string& file) const {
-  const auto bundle = Bundle::Open(file);
-  return bundle ? bundle : OpenOwn(file);
 }
 
 std::string AssetBundleLoader::Prepare(const std::string& path) {
@@ -79,7 +75,8 @@ void AssetBundleLoader::UnloadAssetbundle(Bundles& bundles) {
 
 LoadedObject AssetBundleLoader::LoadAsset(const std::string& path) {
   const std::string key = PathUtils::NormalizePath(path);
-  const auto bundle = Open(Prepare(key));
+  const std::string file = Prepare(key);
+  const auto bundle = Readable(file, Bundle::Open(file));
   if (!bundle) return nullptr;
   Bundles open{bundle};
   const LoadedObject asset = bundle->Load(FileName(key));
@@ -90,7 +87,8 @@ LoadedObject AssetBundleLoader::LoadAsset(const std::string& path) {
 
 LoadedObject AssetBundleLoader::LoadBundle(const std::string& path) {
   const std::string key = PathUtils::NormalizePath(path);
-  const auto bundle = Open(Prepare(key));
+  const std::string file = Prepare(key);
+  const auto bundle = Readable(file, Bundle::Open(file));
   if (!bundle) return nullptr;
   if (!IsTemplateBundle(key)) {
     AssetManager::Instance().pushCache(key, bundle);
@@ -109,7 +107,7 @@ engine::Task AssetBundleLoader::LoadAssetAsync(std::string path, LoadedCallback 
   co_await opening;
   LoadedObject asset;
   Bundles open;
-  if (const auto bundle = opening->Result() ? opening->Result() : OpenOwn(file)) {
+  if (const auto bundle = Readable(file, opening->Result())) {
     open.push_back(bundle);
     const auto loading = bundle->LoadAsync(FileName(key));
     co_await loading;
@@ -125,7 +123,7 @@ engine::Task AssetBundleLoader::LoadBundleAsync(std::string path, LoadedCallback
   const std::string file = Prepare(key);
   const auto opening = Bundle::OpenAsync(file);
   co_await opening;
-  const LoadedObject bundle = opening->Result() ? opening->Result() : OpenOwn(file);
+  const LoadedObject bundle = Readable(file, opening->Result());
   if (bundle) {
     AssetManager::Instance().pushCache(key, bundle);
   } else {

@@ -28,9 +28,9 @@ class AssetBundleLoader : public IAssetLoader {
   using Bundles = std::vector<engine::Asset<engine::Bundle>>;
   std::string Prepare(const std::string& path);  // opens the dependencies; the file to open
   std::string ExistingFile(const std::string& path) const;
-  engine::Asset<engine::Bundle> Open(const std::string& file) const;
-  engine::Asset<engine::Bundle> OpenOwn(const std::string& file) const;  // in place of a downloaded one, which goes
-  static void UnloadAssetbundle(Bundles& bundles);                       // keeps what was loaded from them
+  // What was opened from the file; the program's own in place of a downloaded one that it can't read, which goes.
+  engine::Asset<engine::Bundle> Readable(const std::string& file, engine::Asset<engine::Bundle> bundle) const;
+  static void UnloadAssetbundle(Bundles& bundles);  // keeps what was loaded from them
 
   std::string root_path_;
   std::string manifest_path_;

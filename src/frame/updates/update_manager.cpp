@@ -28,10 +28,9 @@ using engine::WebRequest;
 namespace {
 
 constexpr float kMega = 1.f / (1 << 20);
-constexpr int64_t kMostUnannounced = 16 << 20;  // bytes of a file beyond the size in the list, which may be rough
-constexpr double kBetweenTips = 5;              // seconds
-constexpr double kLongestTrouble = 40;          // seconds without a whole file from a server that began to answer
-constexpr const char* kDownloadFail = "DownloadFail";
+constexpr int64_t kMostUnannounced = 16 << 20;     // bytes of a file beyond the size in the list, which may be rough
+constexpr double kBetweenTips = 5;                 // seconds
+constexpr double kLongestTrouble = 40;             // seconds without a whole file that could be written
 constexpr const char* kAppVersion = "AppVersion";  // the app whose built-in bundles the download folder matches
 
 void Run(engine::Task task) { CoroutineManager::Instance().StartTask(std::move(task)); }
@@ -214,7 +213,7 @@ engine::Task UpdateManager::Download(AssetData asset, int batch) {
 
 // As without an update server: what is there is whole, and the next start fetches the rest.
 void UpdateManager::GiveUp() {
-  LogError("the update server sends no more: {} of {} files came", downloaded_num_, download_assets_.size());
+  LogError("the update ends early: {} of {} files came", downloaded_num_, download_assets_.size());
   ++batch_;
   Fire("Msg_DownloadFinish", {isExcelUpdate});
 }
@@ -223,7 +222,7 @@ bool UpdateManager::Keep(const AssetData& asset, const WebRequest& reply) {
   std::string error = reply.Error();
   if (error.empty() && reply.Status() != 200) error = fmt::format("status {}", reply.Status());
   if (error.empty() && !asset.Fits(reply.Body())) error = "the file does not match its mark";
-  const char* tip = kDownloadFail;
+  const char* tip = "DownloadFail";
   if (error.empty()) {
     try {
       writeFile(GameConfigs::LocalABRootPath() + "/" + asset.shortPath, reply.Body());
@@ -236,10 +235,7 @@ bool UpdateManager::Keep(const AssetData& asset, const WebRequest& reply) {
       tip = "WriteFail";
     }
   }
-  if (tip != kDownloadFail)
-    trouble_since_ = 0;  // it is this computer's
-  else if (trouble_since_ == 0)
-    trouble_since_ = Time::Real();
+  if (trouble_since_ == 0) trouble_since_ = Time::Real();
   LogError("{}:{}", asset.shortPath, error);
   TellPlayer(tip);
   return false;

@@ -36,23 +36,25 @@ engine::Asset<AnyAsset> LoadBundled(const std::string& path) {
 struct Group {
   std::string (*path)(const std::string& name);
   engine::Asset<AnyAsset> (*load)(const std::string& path);
-  std::vector<const char*> names;
+  std::vector<std::string> names;
 };
 
 }  // namespace
 
 // The level scene needs them all from its first frame on, so nothing is left to load later.
 void DataManager::InitConfiguration() {
-  static const Group groups[] = {
+  std::vector<std::string> layouts;
+  for (const Row& map : Rows("Scene")) layouts.push_back("Map" + map.Id());
+  const Group groups[] = {
       {GameConfigs::GetUIPath, Load<Template>, {"itemperfabs0", "tips", "yanwu", "tandong"}},
       {GameConfigs::GetMaterialPath,
        Load<Material>,
        {"ui_jiushui", "ui_peiwang", "ui_pinqing", "ui_shijian", "ui_weixian", "ui_youxi"}},
-      {GameConfigs::GetJsonPath, LoadBundled<TextAsset>, {"Map1", "Map2", "Map3", "Map4", "Map5", "Map101"}},
+      {GameConfigs::GetJsonPath, LoadBundled<TextAsset>, layouts},
   };
   for (const Group& group : groups) AllLoadCount += static_cast<int>(group.names.size());
   for (const Group& group : groups) {
-    for (const std::string name : group.names) {
+    for (const std::string& name : group.names) {
       const engine::Asset<AnyAsset> loaded = group.load(group.path(name));
       if (!loaded) continue;
       ConfigurationPrefabs[name] = loaded;

@@ -11,7 +11,6 @@
 #include "player/map_data.h"
 #include "player/region_data.h"
 #include "world/layout/data_manager.h"
-#include "world/map_rules.h"
 #include "world/models/model.h"
 #include "world/models/model_config.h"
 #include "world/parameters.h"
@@ -72,8 +71,8 @@ void ModelManager::TakeTemplates(const engine::Asset<Template>& container) {
 }
 
 Vec3 ModelManager::GetMapShiftPos() {
-  const map_rules::Map* map = map_rules::FindMap(Player().m_mapId);
-  return map ? Vec3(map->shift_x, 0, map->shift_z) : Vec3(0);
+  const Row map("Scene", Player().m_mapId);
+  return {map.Float("shift_x"), 0, map.Float("shift_z")};
 }
 
 void ModelManager::LoadingMapFinish(const std::string& mapName) { StartTask(MakeReady(mapName)); }

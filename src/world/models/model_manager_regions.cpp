@@ -41,8 +41,8 @@ void ModelManager::CreatRegion(const RegionSaveInfo& regionSaveInfo, bool isLock
 }
 
 Ref<Object> ModelManager::Roof() const {
-  const map_rules::Map* map = map_rules::FindMap(Map());
-  return map ? AllModel->Find(map->roof) : nullptr;
+  const std::string& roofs = Row("Scene", Map()).Text("roofs");
+  return roofs.empty() ? nullptr : AllModel->Find(roofs);
 }
 
 Ref<Object> ModelManager::RoofPiece(const std::string& regionName) const {

@@ -3,14 +3,11 @@
 #include "world/map_rules.h"
 
 std::vector<ParkingSpot> ParkingSpots(int itemID) {
-  for (const map_rules::Map& map : map_rules::kMaps) {
-    std::vector<ParkingSpot> spots;
-    bool found = false;
-    map_rules::ForEachBay(map.id, [&](int item, float x, float y, float z, float turn) {
-      if (!found) spots.push_back({item, {x, y, z}, turn});
-      found |= item == itemID;
-    });
-    if (found) return spots;
-  }
-  return {};
+  std::vector<ParkingSpot> spots;
+  bool found = false;
+  map_rules::ForEachBay(std::to_string(itemID / 1'000'000), [&](int item, float x, float y, float z, float turn) {
+    if (!found) spots.push_back({item, {x, y, z}, turn});
+    found |= item == itemID;
+  });
+  return found ? spots : std::vector<ParkingSpot>();
 }

@@ -1,15 +1,25 @@
 #pragma once
 
-#include <string_view>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <string>
+#include <vector>
 
 namespace server {
 
-struct DefaultTable {
-  std::string_view name, tsv;
+struct TableText {
+  const char *name, *text;
 };
 
-// A small resort on map 2 and an empty map 3, for a server without content.
-inline constexpr DefaultTable kDefaultTables[] = {
+inline void WriteTables(const std::filesystem::path& folder, const std::vector<TableText>& tables) {
+  for (const auto& [name, text] : tables) std::ofstream(folder / (std::string(name) + ".tsv")) << text;
+}
+
+// A small resort on map 2 and an empty map 3.
+inline const std::vector<TableText> kToyTables = {
     {"Scene",
      "id\tscene_order\tstar_id\tstar_condition\tzuan_num\ttime_limit\n"
      "2\t1\t1\t0\t20\t120\n"
@@ -62,5 +72,18 @@ inline constexpr DefaultTable kDefaultTables[] = {
      "802\t1\n"
      "803\t1\n"},
 };
+
+// The folder that holds them, for as long as the test runs.
+inline const std::filesystem::path& ToyTables() {
+  static const struct Folder {
+    Folder() {
+      std::filesystem::create_directories(path);
+      WriteTables(path, kToyTables);
+    }
+    ~Folder() { std::filesystem::remove_all(path); }
+    const std::filesystem::path path = testing::TempDir() + "toy_tables_" + std::to_string(::getpid());
+  } folder;
+  return folder.path;
+}
 
 }  // namespace server

@@ -1,4 +1,4 @@
-#include "server/scripted_server.h"
+#include "tests/support/scripted_server.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
