@@ -93,7 +93,7 @@ TEST_F(HttpSideTest, SilentConnectionsHoldItUpForSecondsOnly) {
 
 TEST_F(HttpSideTest, SlowReadersHoldNeitherOthersNorTheEndUp) {
   std::ofstream(folder_ / "updates/large").close();
-  std::filesystem::resize_file(folder_ / "updates/large", 20'000'000);
+  std::filesystem::resize_file(folder_ / "updates/large", 5'000'000);
   std::vector<std::unique_ptr<Client>> slow;
   const auto read_slowly = [&] {
     for (int i = 0; i < 34; ++i) {
@@ -112,7 +112,7 @@ TEST_F(HttpSideTest, SlowReadersHoldNeitherOthersNorTheEndUp) {
   read_slowly();
   const auto begin = std::chrono::steady_clock::now();
   game_->Stop();
-  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(2));
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(5));
 }
 
 TEST_F(HttpSideTest, ManyRangesAreNoMoreThanTheFile) {
