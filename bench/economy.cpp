@@ -207,7 +207,7 @@ void FollowTheTasks(const std::string& folder, const std::string& map) {
     for (; star < Map().StarNum; ++star) stars += fmt::format(" {}", second / kMinute);
     for (const TTask& task : tasks.GetCurrentShowTask()) {
       if (task.IsFinish()) {
-        SendForReward({"702c", task.TaskID, "1"});
+        Send({"702c", task.TaskID, "1"});
         ++done;
         take_step(task);
         break;

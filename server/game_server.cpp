@@ -19,11 +19,8 @@ namespace {
 
 using asio::ip::tcp;
 
-constexpr std::string_view kHeart = "9998", kHeartAnswer = "a003";
-
 constexpr std::chrono::seconds kTimeToLogIn{30};
-constexpr int kAcceptAtOnce = 16;                   // between two writes to the disk
-constexpr std::chrono::seconds kTimeToAskAgain{5};  // after a lost connection
+constexpr int kAcceptAtOnce = 16;  // between two writes to the disk
 
 bool IsAccount(const std::string& text) {
   return text.size() == 32 && text.find_first_not_of("0123456789abcdef") == text.npos;
@@ -216,7 +213,6 @@ void GameServer::Impl::Closed(Session& session) {
   if (found != players_.end() && found->second.first == &session) {
     Player& player = *found->second.second;
     if (!accounts_.Failing()) player.CurrentMap().active_at = clock_.Now();
-    if (session.Delivered()) player.claims.clear();
     accounts_.Changed(player);
     players_.erase(found);
     spdlog::info("server: player {} left", player.id);
@@ -275,12 +271,10 @@ void GameServer::Impl::HandleLine(Session& session, std::string_view line) try {
   if (login) return LogIn(session, request);
   Player& player = *players_.at(session.player).second;
   player.asked = true;
-  if (request.Id() == kHeart) {
+  if (request.Id() == Id::Net_heart) {
     accounts_.Changed(player);
-    return Hold(session, line, Line(kHeartAnswer, {}));
+    return Hold(session, line, AnswerHeart(player, request));
   }
-  const bool asks_again = std::chrono::steady_clock::now() < player.asks_again_until;
-  if (!player.claims.empty() && !asks_again && session.Delivered()) player.claims.clear();
   Hold(session, line, AnswerRequest(world_, player, request));
 } catch (const std::exception& error) {
   spdlog::error("server: {} dropped, its request failed: {}", session.Peer(), error.what());
@@ -290,7 +284,7 @@ void GameServer::Impl::HandleLine(Session& session, std::string_view line) try {
 // While nothing can be saved nothing changes, and nobody enters: what was earned while away would be lost.
 void GameServer::Impl::Refuse(Session& session, const Request& request) {
   if (request.IsLogin()) return session.Close();
-  if (request.Id() == kHeart) return session.Send(Line(kHeartAnswer, {}));
+  if (request.Id() == Id::Net_heart) return session.Send(Line(Id::Net_heartDone, {}));
   const auto found = players_.find(session.player);
   if (found == players_.end()) return;  // the login was refused, too
   session.Send(RefuseRequest(world_, *found->second.second, request, "accounts not saved"));
@@ -306,13 +300,12 @@ void GameServer::Impl::LogIn(Session& session, const Request& request) {
   const auto before = players_.find(player->id);
   if (before != players_.end() && before->second.first != &session) {
     player->asked = true;
-    before->second.first->Close(Line("a000", {"PLAYED_ELSEWHERE"}));
+    before->second.first->Close(Line(Id::Net_tips, {"PLAYED_ELSEWHERE"}));
   }
   if (session.player == 0) {
     // Whoever only lost the connection stays where he has gone since.
     if (!options_.map.empty() && arrived_.insert(player->id).second) PlaceOn(world_, *player, options_.map);
-    player->claims_repeated = 0;
-    player->asks_again_until = std::chrono::steady_clock::now() + kTimeToAskAgain;
+    player->number.clear();
     spdlog::info("server: player {} joined from {}", player->id, session.Peer());
   }
   session.player = player->id;
@@ -321,7 +314,7 @@ void GameServer::Impl::LogIn(Session& session, const Request& request) {
 }
 
 Player* GameServer::Impl::PlayerFor(const Request& request) {
-  if (request.Id() == "7000") {
+  if (request.Id() == Id::Net_login) {
     const std::string& account = request.Text(1);
     if (Player* known = accounts_.Find(account)) return known;
     Player fresh = NewPlayer(world_, options_.first_lesson);

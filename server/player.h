@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <cstdint>
 #include <map>
 #include <string>
@@ -62,7 +61,7 @@ struct Player {
   std::map<std::string, Map> maps;
 
   Json values = Json::object();  // "0" avatar, "3" lesson, "42".."44" managers, "57", "58" horn
-  Json day = Json::object();     // counters of the day of `day_at`, as sent by "a019"
+  Json day = Json::object();     // counters of the day of `day_at`, as sent by Net_updateDayData
   Seconds day_at = 0;
   Json achievements = {{"G", Json::array()}, {"R", Json::array()}, {"A", Json::object()}};
   Json gifts = Json::object();         // {key: {"T": type, …}}
@@ -72,11 +71,9 @@ struct Player {
   Json mails = Json::array();
   Json memory = Json::object();  // whatever else a feature must remember; never sent
 
-  // The rewards paid last as [request, answer], until the answers have surely arrived: a client that lost the
-  // connection asks for them again with the next one and must not be paid twice.
+  // What was done last, as [number and request, answer]: the client asks again when the answer was lost.
   Json claims = Json::array();
-  std::size_t claims_repeated = 0;  // those asked for again since the last login
-  std::chrono::steady_clock::time_point asks_again_until{};
+  std::string number;  // of the heartbeat right before the next request
 
   bool asked = true;  // for anything: who only logged in is forgotten when he leaves
 

@@ -27,8 +27,6 @@ int EchoOf(std::string_view id) {
 
 Request::Request(std::string_view line) {
   for (std::string_view field : Split(line, '\r')) fields_.emplace_back(field);
-  for (char& c : fields_[0])
-    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
   echo_ = EchoOf(fields_[0]);
 }
 

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "rules/protocol.h"
 #include "rules/table.h"
 
 namespace server {
@@ -15,14 +16,15 @@ using Json = nlohmann::ordered_json;
 using rules::Split;
 using rules::ToFloat;
 using rules::ToInt;
+using Id = SocketMessage;
 
-// One request line, cut at its separators. Field 0 is the request's id, in lower case.
+// One request line, cut at its separators. Field 0 is the request's id, as the protocol has it.
 class Request {
  public:
   explicit Request(std::string_view line);
 
   const std::string& Id() const { return fields_[0]; }
-  bool IsLogin() const { return Id() == "7000" || Id() == "7001"; }
+  bool IsLogin() const { return Id() == SocketMessage::Net_login || Id() == SocketMessage::Net_loginByToken; }
   int Echo() const { return echo_; }                 // the id as a number, which every answer names; -1 = no id at all
   const std::string& Text(std::size_t field) const;  // "" beyond the end
   std::optional<int> Int(std::size_t field) const;   // nothing unless the field is a plain decimal number

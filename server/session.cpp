@@ -1,8 +1,6 @@
 #include "server/session.h"
 
-#include <linux/sockios.h>
 #include <spdlog/spdlog.h>
-#include <sys/ioctl.h>
 
 namespace server {
 namespace {
@@ -75,16 +73,8 @@ void Session::Write() {
   });
 }
 
-bool Session::Delivered() {
-  if (closed_) return delivered_;
-  int unconfirmed = 0;
-  const bool known = ::ioctl(socket_.native_handle(), SIOCOUTQ, &unconfirmed) == 0;
-  return held.empty() && waiting_.empty() && writing_.empty() && known && unconfirmed == 0;
-}
-
 void Session::Close(std::string_view last) {
   if (closed_) return;
-  delivered_ = Delivered();
   closed_ = true;
   std::error_code ignored;
   if (writing_.empty() && !last.empty())

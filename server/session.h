@@ -27,8 +27,6 @@ class Session : public std::enable_shared_from_this<Session> {
   void Send(std::string_view text);
   void Close(std::string_view last = {});  // which the peer gets if it can take it at once
 
-  // Whether the peer's system has confirmed all that was to be sent. Final once the session is closed.
-  bool Delivered();
   std::string Peer() const { return peer_; }
   std::chrono::steady_clock::time_point Opened() const { return opened_; }
   std::chrono::steady_clock::time_point Heard() const { return heard_; }  // its last whole line
@@ -50,7 +48,6 @@ class Session : public std::enable_shared_from_this<Session> {
   std::string received_;
   std::string waiting_, writing_;
   bool closed_ = false;
-  bool delivered_ = false;
 };
 
 }  // namespace server

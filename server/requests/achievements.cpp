@@ -39,14 +39,14 @@ void ClaimAchievement(Call& call) {
   if (std::find(members.begin(), members.end(), id) == members.end()) throw Refusal("no achievement of now");
   Json& claimed = call.player.achievements["R"];
   if (Has(claimed, id)) {
-    call.Send("a055", claimed);  // the client doesn't know
+    call.Send(Id::Net_updateAchieves, claimed);  // the client doesn't know
     throw Refusal("claimed already");
   }
   const Row row = call.world.tables["Achievement"].Get(id);
   if (call.Done(row.Text("target_type")) < row.Int("target_value")) throw Refusal("not achieved yet");
   claimed.push_back(id);
   Give(call, row.Int("reward_type"), row.Int("reward_value"));
-  call.Send("a055", claimed);
+  call.Send(Id::Net_updateAchieves, claimed);
 }
 
 void ClaimGroup(Call& call) {
@@ -60,7 +60,7 @@ void ClaimGroup(Call& call) {
     const std::vector<std::string_view> parts = Split(entry, '_');
     if (parts.size() == 2) Give(call, ToInt(parts[0]), ToInt(parts[1]));
   }
-  call.Send("a054", call.player.achievements["G"]);
+  call.Send(Id::Net_updateAchieveGroups, call.player.achievements["G"]);
 }
 
 // One reward for each star of a map.
@@ -73,15 +73,17 @@ void ClaimStar(Call& call) {
   const Row row = call.world.tables["SceneStar"].Find({{"star_id", stars}, {"lv", std::to_string(star)}});
   if (!row || map.stars < star) throw Refusal("star not reached");
   if (Has(map.star_rewards, star)) {
-    call.Send("a050", map.star_rewards);  // the client doesn't know
+    call.Send(Id::Net_updateStarReward, map.star_rewards);  // the client doesn't know
     throw Refusal("claimed already");
   }
   map.star_rewards.push_back(star);
   Give(call, row.Int("reward_type"), row.Int("reward_value"));
-  call.Send("a050", map.star_rewards);
+  call.Send(Id::Net_updateStarReward, map.star_rewards);
 }
 
-constexpr Answer kAnswers[] = {{"7050", ClaimStar, true}, {"7054", ClaimGroup, true}, {"7055", ClaimAchievement, true}};
+constexpr Answer kAnswers[] = {{Id::Net_StarAward, ClaimStar},
+                               {Id::Net_AchieveGroupReward, ClaimGroup},
+                               {Id::Net_SubAchieveReward, ClaimAchievement}};
 
 }  // namespace
 

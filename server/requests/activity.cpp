@@ -60,7 +60,7 @@ void ClaimMilestone(Call& call) {
   if (!row || map.activity_income < row.Int("progress")) throw Refusal("not achieved yet");
   Json& claimed = map.activity_chests;
   if (std::ranges::count(claimed, Json(number)) > 0) {
-    call.Send("a06b", claimed);  // the client doesn't know
+    call.Send(Id::Net_activityGetReward, claimed);  // the client doesn't know
     throw Refusal("claimed already");
   }
   claimed.push_back(number);
@@ -69,8 +69,8 @@ void ClaimMilestone(Call& call) {
   AddPieces(call, CardsIn(call, row));
   const CardPieces unpacked = DrawBox(call.world, row.Int("box"));
   AddPieces(call, unpacked);
-  call.Send("a06b", claimed);
-  if (!unpacked.empty()) call.Send("a03a", Json(unpacked));
+  call.Send(Id::Net_activityGetReward, claimed);
+  if (!unpacked.empty()) call.Send(Id::Net_updateOpenData, Json(unpacked));
 }
 
 void Ranks(Call& call) {
@@ -90,7 +90,7 @@ void Ranks(Call& call) {
   const Json &players = ranking["players"], &places = ranking["places"];
   const auto own = std::ranges::find(players, Json(call.player.id)) - players.begin();
   const auto listed = std::min<std::ptrdiff_t>(kMostListed, std::ssize(places));
-  call.Send("a06c", own < std::ssize(places) ? places[own] : Json::object(),
+  call.Send(Id::Net_activityRspRankData, own < std::ssize(places) ? places[own] : Json::object(),
             Json{{"data", Json(places.begin(), places.begin() + listed)}});
 }
 
@@ -107,7 +107,7 @@ void SendPrize(World& world, Player& player, const Row& prize, int rank) {
   auto text = mail["content"].get<std::string>();
   for (std::size_t at; (at = text.find("{0}")) != text.npos;) text.replace(at, 3, std::to_string(rank));
   mail["content"] = text;
-  world.push(player, Line("a082", {Field(mail)}));
+  world.push(player, Line(Id::Net_NewMail, {Field(mail)}));
 }
 
 // When an activity is over its ranking is paid by mail, also to those who aren't there.
@@ -131,7 +131,7 @@ void PayRankings(World& world) {
   }
 }
 
-constexpr Answer kAnswers[] = {{"706e", ClaimMilestone, true}, {"706f", Ranks}};
+constexpr Answer kAnswers[] = {{Id::Net_activityGetTaskAward, ClaimMilestone}, {Id::Net_activityReqRankData, Ranks}};
 
 }  // namespace
 

@@ -26,7 +26,7 @@ void Build(Call& call) {
   const Row area = rules.Area(id);
   if (!IsBusiness(area) || area.Text("scene_id") != map.id) throw Refusal("no such area on the map");
   if (const auto built = map.regions.find(id); built != map.regions.end()) {
-    call.Send("a022", ToJson(built->second, map.activity != 0));  // the client doesn't know
+    call.Send(Id::Net_updateRegion, ToJson(built->second, map.activity != 0));  // the client doesn't know
     throw Refusal("area built already");
   }
 
@@ -37,7 +37,7 @@ void Build(Call& call) {
   call.PayCash(rules.WithCards(call.player, map, id, area.Float("price"), {CardEffect::BuildPrice}));
   map.regions.emplace(id, region);
 
-  call.Send("a022", ToJson(region, map.activity != 0));
+  call.Send(Id::Net_updateRegion, ToJson(region, map.activity != 0));
   call.SendMapValues();
 }
 
@@ -61,9 +61,9 @@ void Upgrade(Call& call) {
   call.Count(Deed::kUpgrade);
 
   if (map.activity != 0)
-    call.Send("a023", region.id, facility, level);
+    call.Send(Id::Net_updateItem, region.id, facility, level);
   else
-    call.Send("a023", region.id, Json{{"i", std::to_string(facility)}, {"l", level}});
+    call.Send(Id::Net_updateItem, region.id, Json{{"i", std::to_string(facility)}, {"l", level}});
   if (diamonds) call.SendDiamonds();
   call.SendMapValues();
 }
@@ -73,7 +73,7 @@ void SpeedUp(Call& call) {
   const bool ad = call.Number(1, 0, 1) == 1;
   Region& region = call.OwnRegion(2);
   if (region.Built(call.now)) {
-    call.Send("a022", ToJson(region, call.OnMap().activity != 0));  // the client doesn't know
+    call.Send(Id::Net_updateRegion, ToJson(region, call.OnMap().activity != 0));  // the client doesn't know
     throw Refusal("area finished already");
   }
   if (ad) {
@@ -87,15 +87,15 @@ void SpeedUp(Call& call) {
     region.built_at = 0;
     region.earned_at = region.paid_at = call.now;
   }
-  call.Send("a022", ToJson(region, call.OnMap().activity != 0));
+  call.Send(Id::Net_updateRegion, ToJson(region, call.OnMap().activity != 0));
   if (!ad) call.SendDiamonds();
   call.SendMapValues();
 }
 
 constexpr Answer kAnswers[] = {
-    {"7021", Build, true},
-    {"7022", Upgrade, true},
-    {"7051", SpeedUp, true},
+    {Id::Net_unlockRegion, Build},
+    {Id::Net_upgrade, Upgrade},
+    {Id::Net_QuickBuild, SpeedUp},
 };
 
 }  // namespace

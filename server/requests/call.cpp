@@ -1,7 +1,6 @@
 #include "server/requests/call.h"
 
 #include <algorithm>
-#include <array>
 #include <limits>
 
 #include "server/requests/requests.h"
@@ -9,18 +8,9 @@
 namespace server {
 namespace {
 
-struct Twin {
-  std::string_view id, activity;
-};
-constexpr std::array kAnswerTwins = {
-    Twin{"a020", "a061"}, Twin{"a021", "a060"}, Twin{"a022", "a062"}, Twin{"a023", "a063"},
-    Twin{"a024", "a064"}, Twin{"a025", "a065"}, Twin{"a026", "a066"}, Twin{"a027", "a069"},
-    Twin{"a028", "a06a"}, Twin{"a029", "a067"}, Twin{"a02b", "a068"}, Twin{"a083", "a160"},
-};
-
 std::string_view ForActivity(std::string_view id) {
-  for (const Twin& twin : kAnswerTwins)
-    if (twin.id == id) return twin.activity;
+  for (const AnswerTwin& twin : Id::kAnswerTwins)
+    if (twin.id == id) return twin.twin;
   return id;
 }
 
@@ -96,7 +86,7 @@ int Call::Today(const std::string& key) {
 void Call::SetToday(const std::string& key, int value) {
   Today(key);
   player.day[key] = value;
-  Send("a019", "0", Json{{"t", now}, {"V", {{key, value}}}});
+  Send(Id::Net_updateDayData, "0", Json{{"t", now}, {"V", {{key, value}}}});
 }
 
 void Call::SendList(std::string_view id, const std::vector<std::string>& fields) {
@@ -147,7 +137,7 @@ void Call::SendDeeds() {
   }
   if (!counted_) return;
   counted_ = false;
-  Send("a056", "0", Json{{"V", Deeds()}});
+  Send(Id::Net_updateAchieveData, "0", Json{{"V", Deeds()}});
 }
 
 // The notice, the true values, and a line that only says that the request is done with: values that name the request
@@ -155,23 +145,25 @@ void Call::SendDeeds() {
 void Call::SendRefusal(std::string_view why) {
   std::string notice = Field(why);
   std::transform(notice.begin(), notice.end(), notice.begin(), [](unsigned char c) { return std::toupper(c); });
-  SendPlain("a000", {notice});
+  SendPlain(Id::Net_tips, {notice});
   const int echo = std::exchange(echo_, 0);
   SendMapValues();
   echo_ = echo;
-  Send("aaaa");
+  Send(Id::Net_updateTempIncome);
 }
 
 void Call::SendMapValues() {
   Map& map = OnMap();
   world.rules.Recount(map, now);
   if (map.activity != 0)
-    Send("a061", map.id, map.cash, map.oxygen, map.max_oxygen, map.chest_gold, map.activity_income);
+    Send(Id::Net_activityUpdateMapValue, map.id, map.cash, map.oxygen, map.max_oxygen, map.chest_gold,
+         map.activity_income);
   else
-    Send("a020", map.id, map.cash, map.oxygen, map.prosperity, map.stars, map.max_oxygen, map.chest_gold);
+    Send(Id::Net_updateMapValue, map.id, map.cash, map.oxygen, map.prosperity, map.stars, map.max_oxygen,
+         map.chest_gold);
 }
 
-void Call::SendDiamonds() { Send("a010", "0", "zuan", player.diamonds); }
-void Call::SendGold() { Send("a010", "0", "gold", player.gold); }
+void Call::SendDiamonds() { Send(Id::Net_updateGameValue, "0", "zuan", player.diamonds); }
+void Call::SendGold() { Send(Id::Net_updateGameValue, "0", "gold", player.gold); }
 
 }  // namespace server

@@ -26,7 +26,7 @@ void AddPieces(Call& call, const CardPieces& pieces) {
     const int total = call.player.fragments.value(item, 0) + number;
     call.player.fragments[item] = totals[item] = total;
   }
-  call.Send("a039", totals);
+  call.Send(Id::Net_updateCardTatolData, totals);
   for (const auto& [item, number] : pieces) {
     const Row card = call.world.tables["Card"].Find({{"itemid", item}});
     Json& cards = call.player.cards;
@@ -40,7 +40,7 @@ void AddPieces(Call& call, const CardPieces& pieces) {
 // A card has an effect for each of its stars, numbered by card and star; the level decides how strong it is.
 void SendCard(Call& call, const Row& card, const Json& owned) {
   const Tables& tables = call.world.tables;
-  call.Send("a03b", owned);
+  call.Send(Id::Net_updateCardData, owned);
   for (int star = 1; star <= owned.at("s"); ++star) {
     const Row effect = tables["CardEffect"].Find({{"group", card.Text("effect")}, {"star", std::to_string(star)}});
     const Row value = tables["CardValue"].Find(
@@ -48,7 +48,7 @@ void SendCard(Call& call, const Row& card, const Json& owned) {
     if (!value) continue;
     const std::string id = card.Id() + std::to_string(star);
     call.player.card_effects[id] = value.Int("number");
-    call.Send("a03c", id, value.Int("number"));
+    call.Send(Id::Net_updateCardValueData, id, value.Int("number"));
   }
 }
 

@@ -41,7 +41,7 @@ void Spend(Call& call, const Card& card, int pieces) {
   const int held = call.player.fragments.value(item, 0);
   if (pieces < 1 || held < pieces) throw Refusal("not enough cards");
   call.player.fragments[item] = held - pieces;
-  call.Send("a038", item, held - pieces);
+  call.Send(Id::Net_updateSingleCardData, item, held - pieces);
 }
 
 void LevelUp(Call& call) {
@@ -71,7 +71,7 @@ void OpenFree(Call& call) {
   if (used >= call.world.tables["CardBox"].Get(kCommon).Int("free_count")) throw Refusal("no more free boxes today");
   record["c"]["1"] = used + 1;
   record["t"] = call.now;
-  call.Send("a014", "0", record);
+  call.Send(Id::Net_updateGiftData, "0", record);
 }
 
 void OpenBox(Call& call) {
@@ -91,10 +91,11 @@ void OpenBox(Call& call) {
   }
   const CardPieces pieces = DrawBox(call.world, kind, first ? box.Int("first_card") : 0);
   AddPieces(call, pieces);
-  call.Send("a03a", Json(pieces));
+  call.Send(Id::Net_updateOpenData, Json(pieces));
 }
 
-constexpr Answer kAnswers[] = {{"7036", OpenBox, true}, {"7037", LevelUp}, {"7038", Promote}};
+constexpr Answer kAnswers[] = {
+    {Id::Net_buyCardBox, OpenBox}, {Id::Net_CardUpgrade, LevelUp}, {Id::Net_CardStage, Promote}};
 
 }  // namespace
 

@@ -21,7 +21,7 @@ constexpr Command kCommands[] = {
     {"AddHours",
      [](Call& call, int hours) {
        call.world.clock.Advance(Seconds{std::min(hours, 24 * 366)} * 3600);
-       call.Send("a02a", call.world.clock.Now());
+       call.Send(Id::Net_updateServerTime, call.world.clock.Now());
      }},
     {"AddOxygen",
      [](Call& call, int amount) {
@@ -43,7 +43,7 @@ void RunCommand(Call& call) {
   throw Refusal("unknown command");
 }
 
-constexpr Answer kAnswers[] = {{"0000", RunCommand, true}};
+constexpr Answer kAnswers[] = {{Id::Net_command, RunCommand}};
 
 }  // namespace
 

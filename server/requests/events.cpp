@@ -27,7 +27,7 @@ void Sponsor(Call& call) {
   if (call.Number(1, kAsk, kClaim) == kAsk) {
     const double share = call.world.rules.IncomePerDay(call.player, call.OnMap(), call.now) * kSponsorShare;
     memory["amount"] = next > call.now ? 0 : static_cast<int>(std::clamp(share, kLeastSponsored, 1e9));
-    return call.Send("a02b", memory["amount"]);
+    return call.Send(Id::Net_updateSponsorReward, memory["amount"]);
   }
   const int amount = memory["amount"];
   if (amount <= 0) throw Refusal("no sponsor waits");
@@ -39,7 +39,7 @@ void VipGuest(Call& call) {
   const Rules& rules = call.world.rules;
   const int visits = call.Today(kVipVisits);
   const int diamonds = rules.Cost(cost::kFirstVip) + visits * rules.Cost(cost::kFurtherVip);
-  if (call.Number(1, kAsk, kClaim) == kAsk) return call.Send("a02f", visits + 1, diamonds, 0);
+  if (call.Number(1, kAsk, kClaim) == kAsk) return call.Send(Id::Net_updateWunvReward, visits + 1, diamonds, 0);
   if (visits >= rules.Cost(cost::kVipVisits)) throw Refusal("no more vip today");
   call.SetToday(kVipVisits, visits + 1);
   call.Reward(Money::kDiamonds, diamonds);
@@ -55,7 +55,7 @@ void PriceGap(Call& call) {
   const int used = call.Today(count);
   const double missing =
       std::ceil(call.world.rules.UpgradePrice(call.player, call.OnMap(), region, next) - call.OnMap().cash);
-  if (ask) return call.Send("a083", used, std::max(0.0, missing));
+  if (ask) return call.Send(Id::Net__updateMakeUpDifference, used, std::max(0.0, missing));
   if (used >= call.world.tables["Scene"].Get(call.OnMap().id).Int("Pr_diff_limit")) throw Refusal("no more help today");
   if (missing <= 0) throw Refusal("nothing is missing");
   call.SetToday(count, used + 1);
@@ -73,7 +73,7 @@ void RandomEvent(Call& call) {
   const bool paid = waits && call.player.diamonds >= price;
   if (paid) call.PayDiamonds(price);
   call.SendDiamonds();
-  if (paid) call.Send("a052", event);
+  if (paid) call.Send(Id::Net_randomEventDone, event);
 }
 
 // A card character carries one diamond a day.
@@ -94,7 +94,7 @@ void CallGuest(Call& call) {
   const int used = Value(call, kHornUsed) + 1;
   if (used > call.world.rules.Cost(cost::kHornGuests)) throw Refusal("horn is empty");
   SetValue(call, kHornUsed, used);
-  call.Send("a08b", used);
+  call.Send(Id::Net_HornInfo, used);
 }
 
 void RefillHorn(Call& call) {
@@ -106,7 +106,7 @@ void RefillHorn(Call& call) {
   SetValue(call, kHornBoost, call.now);
   call.SendDiamonds();
   call.SetToday(kHorns, today + 1);
-  call.Send("a08b", call.now);
+  call.Send(Id::Net_HornInfo, call.now);
 }
 
 // One unit has refilled, says the client, but no sooner than the table allows.
@@ -116,12 +116,12 @@ void HornUnit(Call& call) {
   const Seconds since = call.player.memory.value("horn", Seconds{0});
   const int used = Value(call, kHornUsed);
   if (used < 1 || call.now + 1 < since + rules.Cost(boost ? cost::kHornBoostUnit : cost::kHornUnit))
-    return call.Send("aaaa");
+    return call.Send(Id::Net_updateTempIncome);
   call.player.memory["horn"] = call.now;
   SetValue(call, kHornUsed, used - 1);
   // Any other number in the horn's own answer would bring a guest.
-  if (used == 1) return call.Send("a08b", 0);
-  call.Send("a011", "0", kHornUsed, used - 1);
+  if (used == 1) return call.Send(Id::Net_HornInfo, 0);
+  call.Send(Id::Net_updatePlayerData, "0", kHornUsed, used - 1);
 }
 
 void Horn(Call& call) {
@@ -130,8 +130,8 @@ void Horn(Call& call) {
 }
 
 constexpr Answer kAnswers[] = {
-    {"702b", Sponsor, true},     {"7090", VipGuest, true}, {"7092", PriceGap, true},
-    {"7052", RandomEvent, true}, {"7039", FreeDiamond},    {"709b", Horn},
+    {Id::Net_sponsorReward, Sponsor},   {Id::Net_wuNvReward, VipGuest},    {Id::Net_MakeUpDifference, PriceGap},
+    {Id::Net_RandomEvent, RandomEvent}, {Id::Net_FreeDiamon, FreeDiamond}, {Id::Net_AddGuestsByClick, Horn},
 };
 
 }  // namespace

@@ -15,7 +15,7 @@ int EmptyReserve(Call& call) {
 
 void TakeReserve(Call& call) {
   if (call.OnMap().chest_gold < 1) throw Refusal("no gold in reserve");
-  call.Send("a026", EmptyReserve(call), 0);
+  call.Send(Id::Net_updateGoldIncome, EmptyReserve(call), 0);
 }
 
 // All cash that makes whole pieces of gold.
@@ -41,7 +41,7 @@ void Buy(Call& call) {
 }
 
 void PayReservesOfClosedMaps(World& world) {
-  const Request none("0000");
+  const Request none(Id::Net_command);
   for (Player* player : world.online()) {
     Call call(world, *player, none);
     PayClosedReserves(call);
@@ -52,7 +52,8 @@ void PayReservesOfClosedMaps(World& world) {
   }
 }
 
-constexpr Answer kAnswers[] = {{"7026", TakeReserve, true}, {"7027", Exchange}, {"7040", Buy, true}};
+constexpr Answer kAnswers[] = {
+    {Id::Net_gainChestGold, TakeReserve}, {Id::Net_exchangeGold, Exchange}, {Id::Net_Exchange, Buy}};
 
 }  // namespace
 

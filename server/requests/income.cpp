@@ -24,7 +24,7 @@ void PayBar(Call& call) {
   call.EarnCash(amount);
   // Every guest changes money first, and once.
   if (call.world.rules.Area(region.id).Text("area_id") == "chip_room") call.Count(Deed::kWelcome);
-  call.Send("a025", kIncome, kByBar, region.id, amount, index);
+  call.Send(Id::Net_updateIncome, kIncome, kByBar, region.id, amount, index);
   call.SendMapValues();
 }
 
@@ -41,7 +41,7 @@ void PayFixedIncome(Call& call) {
   Region& region = call.BuiltRegion(1);
   const std::optional<double> amount = EarnFixedIncome(call, region);
   if (!amount) throw Refusal("paid already");
-  call.Send("a025", kIncome, kAtFixedTime, region.id, *amount);
+  call.Send(Id::Net_updateIncome, kIncome, kAtFixedTime, region.id, *amount);
   call.SendMapValues();
 }
 
@@ -63,9 +63,9 @@ void PayStaff(Call& call) {
   const double due = call.world.rules.ShiftPay(region);
   const double paid = std::min(due, call.OnMap().cash);
   call.EarnCash(-paid);
-  call.Send("a025", kExpense, 0, region.id, paid);
+  call.Send(Id::Net_updateIncome, kExpense, 0, region.id, paid);
   if (paid < due && SomeLeave(region))
-    call.Send("a024", kDismissal, region.id, 0, region.day_staff, region.night_staff);
+    call.Send(Id::Net_updateEmploy, kDismissal, region.id, 0, region.day_staff, region.night_staff);
   call.SendMapValues();
 }
 
@@ -87,12 +87,12 @@ void StartBuff(Call& call) {
   const int buff = call.Number(1, kDoubleIncome, kDoubleIncome);
   Map& map = call.OnMap();
   map.buff_until = call.now + kBuffSeconds;
-  call.Send("a029", map.id, buff, kBuffSeconds);
+  call.Send(Id::Net_updateBuffData, map.id, buff, kBuffSeconds);
 }
 
 constexpr Answer kAnswers[] = {
-    {"7024", PayFixedIncome},  {"7025", PayBar},          {"7028", PayStaff},
-    {"7029", ClaimAway, true}, {"702a", StartBuff, true},
+    {Id::Net_fixTimeIncome, PayFixedIncome}, {Id::Net_immediateIncome, PayBar}, {Id::Net_employPay, PayStaff},
+    {Id::Net_offlineIncome, ClaimAway},      {Id::Net_getBuffer, StartBuff},
 };
 
 }  // namespace
@@ -117,7 +117,7 @@ Away ReturnTo(Call& call, Map& map) {
   for (const auto& [id, gone] : away.gone)
     for (int field : {id, 0, gone.day, gone.night}) report.push_back(Field(field));
   report.push_back(Field(call.now - since));  // of which the seconds above are paid
-  call.SendList("a028", report);
+  call.SendList(Id::Net_updateOfflineCash, report);
   return away;
 }
 
@@ -130,9 +130,9 @@ void LetGo(Map& map, const Away& away) {
 }
 
 std::string WakeUp(World& world, Player& player) {
-  const Request none("0000");
+  const Request none(Id::Net_command);
   Call call(world, player, none);
-  call.Send("a02a", call.now);
+  call.Send(Id::Net_updateServerTime, call.now);
   LetGo(player.CurrentMap(), ReturnTo(call, player.CurrentMap()));
   call.SendMapValues();
   world.accounts.Changed(player);

@@ -19,12 +19,12 @@ bool HasGift(const Json& mail) { return ToInt(mail.at("r").get<std::string>()) >
 void Read(Call& call) {
   Json& mail = MailWith(call, call.request.Text(1));
   if (mail.at("s") == kNew) mail["s"] = kRead;
-  call.Send("a080", mail);
+  call.Send(Id::Net_UpdateMail, mail);
 }
 
 // The client turns them over one by one.
 void ShowCards(Call& call, const CardPieces& unpacked) {
-  if (!unpacked.empty()) call.Send("a03a", Json(unpacked));
+  if (!unpacked.empty()) call.Send(Id::Net_updateOpenData, Json(unpacked));
 }
 
 // Adds what was in a card box to `unpacked`.
@@ -42,13 +42,13 @@ void TakeGift(Call& call, Json& mail, CardPieces& unpacked) {
     unpacked[item] += number;
   }
   AddPieces(call, pieces);
-  call.Send("a080", mail);
+  call.Send(Id::Net_UpdateMail, mail);
 }
 
 void TakeOne(Call& call) {
   Json& mail = MailWith(call, call.request.Text(1));
   if (!HasGift(mail)) {
-    call.Send("a080", mail);  // the client doesn't know
+    call.Send(Id::Net_UpdateMail, mail);  // the client doesn't know
     throw Refusal("nothing to take");
   }
   CardPieces unpacked;
@@ -71,11 +71,19 @@ void DeleteAll(Call& call) {
   call.player.mails = std::move(kept);
 }
 
-constexpr Answer kAnswers[] = {{"7080", Read}, {"7081", TakeOne}, {"7083", TakeAll}, {"7084", DeleteAll}};
+constexpr Answer kAnswers[] = {{Id::Net_ReadMail, Read},
+                               {Id::Net_AcceptMail, TakeOne},
+                               {Id::Net_AcceptAllMail, TakeAll},
+                               {Id::Net_DeleteAllMail, DeleteAll}};
 
 }  // namespace
 
 const Feature kMail{.answers = kAnswers};
+
+void SendUnreadMails(Call& call) {
+  for (const Json& mail : call.player.mails)
+    if (mail.at("s") == kNew) call.SendPlain(Id::Net_NewMail, {Field(mail)});
+}
 
 Json& SendMail(Player& player, Seconds now, const Row& mail) {
   int last = 0;

@@ -62,14 +62,14 @@ void UnlockMap(Call& call) {
   if (ActivityOn(call.world, id) != 0) throw Refusal("map of an activity");
   if (!call.player.maps.contains(id) && Stars(call.player) < StarsNeeded(call.world.tables, scene))
     throw Refusal("not enough stars");
-  call.Send("a021", ToJson(Opened(call.world, call.player, id, 0)));
+  call.Send(Id::Net_updateMap, ToJson(Opened(call.world, call.player, id, 0)));
 }
 
 void ChangeMap(Call& call) {
   const auto found = call.player.maps.find(call.request.Text(1));
   if (found == call.player.maps.end() || found->second.activity != 0) throw Refusal("map not unlocked");
   Enter(call, found->second);
-  call.Send("a010", "0", "scene", found->first);
+  call.Send(Id::Net_updateGameValue, "0", "scene", found->first);
 }
 
 void EnterActivity(Call& call) {
@@ -83,14 +83,14 @@ void EnterActivity(Call& call) {
   if (call.player.CurrentMap().activity == 0) call.player.memory[kCameFrom] = call.player.map_id;
   Map& map = Opened(call.world, call.player, id, activity);
   Enter(call, map);
-  call.Send("a021", ToJson(map));
+  call.Send(Id::Net_updateMap, ToJson(map));
 }
 
 constexpr Answer kAnswers[] = {
-    {"7020", UnlockMap},
-    {"702d", ChangeMap},
-    {"7060", EnterActivity},
-    {"706d", EnterActivity},
+    {Id::Net_unlockMap, UnlockMap},
+    {Id::Net_changeMap, ChangeMap},
+    {Id::Net_activityUnlockScene, EnterActivity},
+    {Id::Net_activityOpenScene, EnterActivity},
 };
 
 }  // namespace

@@ -53,7 +53,7 @@ void Start(Call& call) {
   const Row& row = levels[Solved(call, game, map).get<std::size_t>() % levels.size()];
   const int level = row.Int("level");
   Offer(call) = {{"game", game}, {"level", level}, {"hints", 0}, {"map", map}};
-  call.Send("a084", game, level, row.Int("money"));
+  call.Send(Id::Net_RepairPipesGameInfo, game, level, row.Int("money"));
 }
 
 void Help(Call& call) {
@@ -71,7 +71,7 @@ void Help(Call& call) {
     call.PayDiamonds(call.world.rules.Cost(cost::kSmallGameSolved));
     call.SendDiamonds();
   }
-  call.Send("a088", hint ? hints + 1 : hints);
+  call.Send(Id::Net_RepairPipesHintInfo, hint ? hints + 1 : hints);
 }
 
 void Settle(Call& call) {
@@ -87,7 +87,8 @@ void Settle(Call& call) {
   call.Reward(Money::kCash, solved ? 2 * row.Int("money") : row.Int("fail"));
 }
 
-constexpr Answer kAnswers[] = {{"7093", Start}, {"7098", Help}, {"7099", Settle}};
+constexpr Answer kAnswers[] = {
+    {Id::Net_RepairPipesGame, Start}, {Id::Net_RepairPipesHint, Help}, {Id::Net_RepairPipesFinish, Settle}};
 
 }  // namespace
 

@@ -30,7 +30,7 @@ void Wheel(Call& call) {
   }
   const int prize = std::uniform_int_distribution(1, kPrizes)(call.world.random);
   const Row row = call.world.tables["DailyRoulette"].Get(prize);
-  call.Send("a100", prize);
+  call.Send(Id::Net_S_RotaryTable, prize);
   call.Reward(prize < kFirstDiamonds ? Money::kCash : Money::kDiamonds,
               row.Int(what == kPaidSpin ? "Charges_value" : "Free_value"));
 }
@@ -44,11 +44,11 @@ void Boost(Call& call) {
     steps = std::min(steps + 1, kSteps);
     call.SetToday(kBoostSteps, steps);
     call.SetToday(kBoostStart, static_cast<int>(call.now));
-    return call.Send("a101", steps, call.now);
+    return call.Send(Id::Net_S_SalesPromotion, steps, call.now);
   }
   if (steps < kSteps || call.Today(kBoostGift) > 0) throw Refusal("not achieved yet");
   call.SetToday(kBoostGift, 1);
-  call.Send("a101", steps, call.Today(kBoostStart));
+  call.Send(Id::Net_S_SalesPromotion, steps, call.Today(kBoostStart));
   call.Reward(Money::kDiamonds, call.world.rules.Cost(cost::kPromotionGift));
 }
 
@@ -59,7 +59,8 @@ void Share(Call& call) {
   call.Reward(Money::kDiamonds, shares == 0 ? call.world.rules.Cost(cost::kFirstShare) : 0);
 }
 
-constexpr Answer kAnswers[] = {{"7100", Wheel, true}, {"7101", Boost, true}, {"7009", Share, true}};
+constexpr Answer kAnswers[] = {
+    {Id::Net_C_RotaryTable, Wheel}, {Id::Net_C_SalesPromotion, Boost}, {Id::Net_share, Share}};
 
 }  // namespace
 

@@ -11,7 +11,7 @@ void ChangeAvatar(Call& call) {
   const Table& heads = call.world.tables["Head"];
   if (!heads.Rows().empty() && !heads.Get(avatar)) throw Refusal("no such avatar");
   call.player.values[kAvatar] = avatar;
-  call.Send("a011", "0", kAvatar, avatar);
+  call.Send(Id::Net_updatePlayerData, "0", kAvatar, avatar);
 }
 
 // Lessons are done one after the other; the client names the old and the new one and waits for nothing. A report that
@@ -24,8 +24,8 @@ void FinishLesson(Call& call) {
 }
 
 constexpr Answer kAnswers[] = {
-    {"700a", ChangeAvatar},
-    {"7053", FinishLesson},
+    {Id::Net_changePlayerHead, ChangeAvatar},
+    {Id::Net_SaveToturial, FinishLesson},
 };
 
 }  // namespace

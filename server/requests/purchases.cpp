@@ -20,7 +20,7 @@ Json& Owned(Call& call, const char* record, const char* type) {
 void Own(Call& call, const char* record, const char* type, const Json& thing) {
   Json& owned = Owned(call, record, type);
   if (std::ranges::count(owned["h"], thing) == 0) owned["h"].push_back(thing);
-  call.Send("a014", "0", owned);
+  call.Send(Id::Net_updateGiftData, "0", owned);
 }
 
 // What the platform of a phone reports: [package, product, token], or four fields with the product as the third.
@@ -29,7 +29,7 @@ void Report(Call& call) {
   GrantPack(call, call.world.tables["RechargeGoogle"].Find({{"productId", call.request.Text(kProduct)}}));
 }
 
-constexpr Answer kAnswers[] = {{"700c", Report<2>, true}, {"700b", Report<3>, true}};
+constexpr Answer kAnswers[] = {{Id::Net_purchase, Report<2>}, {Id::Net_purchaseOfFour, Report<3>}};
 
 }  // namespace
 
@@ -48,7 +48,7 @@ void GrantPack(Call& call, const Row& pack) {
   if (pack.Int("gold") > 0) call.Reward(Money::kGold, pack.Int("gold"));
   const CardPieces cards = DrawBox(call.world, pack.Int("box"));
   AddPieces(call, cards);
-  if (!cards.empty()) call.Send("a03a", Json(cards));
+  if (!cards.empty()) call.Send(Id::Net_updateOpenData, Json(cards));
 }
 
 const Feature kPurchases{.answers = kAnswers};

@@ -5,8 +5,6 @@
 #include <algorithm>
 #include <array>
 
-#include "rules/activity_twins.h"
-
 namespace server {
 namespace {
 
@@ -14,13 +12,10 @@ const std::array kFeatures = {&kPlayers,      &kMaps,     &kBuilding, &kStaff,  
                               &kAchievements, &kMail,     &kEvents,   &kOffers,    &kGoldReserve, &kCards,
                               &kMinigames,    &kRoulette, &kActivity, &kPurchases, &kDeveloper};
 
-constexpr std::size_t kMostClaims = 8;  // more than a client waits for at a time
+constexpr std::size_t kMostClaims = 16;  // more than a client waits for at a time
 
-// Nobody is told why one of these is refused, only that it is done with.
-constexpr std::array<std::string_view, 14> kQuiet = {"7024", "7025", "7028", "9998", "7052", "7053", "7035",
-                                                     "7030", "7064", "7065", "7067", "7084", "7031", "700a"};
-
-bool IsQuiet(const Request& request) { return std::find(kQuiet.begin(), kQuiet.end(), request.Id()) != kQuiet.end(); }
+// Nobody is told why one of these is refused, only that it is done with: no page waits for what it brings.
+bool IsQuiet(const Request& request) { return (Id::Traits(request.Id()) & (Id::Silent | Id::Held)) == Id::Silent; }
 
 const Answer* Find(std::string_view id) {
   for (const Feature* feature : kFeatures)
@@ -36,9 +31,9 @@ Map& ActivityMap(Call& call, std::optional<int> activity) {
 }
 
 void TranslateTwin(Call& call, Request& request) {
-  for (const ActivityTwin& twin : kActivityTwins) {
+  for (const ActivityTwin& twin : Id::kActivityTwins) {
     if (twin.twin != request.Id()) continue;
-    const bool alone = std::ranges::count(kActivityTwins, twin.twin, &ActivityTwin::twin) == 1;
+    const bool alone = std::ranges::count(Id::kActivityTwins, twin.twin, &ActivityTwin::twin) == 1;
     if (!alone && request.Text(1) != twin.first) continue;
     const auto activity = static_cast<std::size_t>(twin.activity);
     call.ActOn(ActivityMap(call, request.Int(activity)));
@@ -48,29 +43,16 @@ void TranslateTwin(Call& call, Request& request) {
   }
 }
 
-// The client repeats the reward requests that it got no answer to, first of all after it has connected again. The
-// answer that was lost; empty for any other request.
-std::string LostAnswer(Player& player, const std::string& line) {
-  if (std::chrono::steady_clock::now() > player.asks_again_until) return "";
-  // In the order of then: an equal request after it is a new one.
-  while (player.claims_repeated < player.claims.size()) {
-    const Json& claim = player.claims[player.claims_repeated++];
-    if (claim.at(0) == line) return claim.at(1);
-  }
-  player.asks_again_until = {};
-  return "";
-}
-
 // The answer of then with the values of now.
 void AnswerAgain(Call& call, const std::string& answer) {
   for (std::string_view line : Split(answer, '\n')) {
     if (line.empty()) continue;
     const std::vector<std::string_view> fields = Split(line, '\r');
-    if (fields[0] == "a020" || fields[0] == "a061")
+    if (fields[0] == Id::Net_updateMapValue || fields[0] == Id::Net_activityUpdateMapValue)
       call.SendMapValues();
-    else if (fields[0] == "a010" && fields[3] == "zuan")
+    else if (fields[0] == Id::Net_updateGameValue && fields[3] == "zuan")
       call.SendDiamonds();
-    else if (fields[0] == "a010" && fields[3] == "gold")
+    else if (fields[0] == Id::Net_updateGameValue && fields[3] == "gold")
       call.SendGold();
     else
       call.SendLine(line);
@@ -79,40 +61,46 @@ void AnswerAgain(Call& call, const std::string& answer) {
 
 }  // namespace
 
+std::string AnswerHeart(Player& player, const Request& heart) {
+  player.number = heart.Text(1);
+  if (player.number == "0") player.claims.clear();
+  return Line(Id::Net_heartDone, {});
+}
+
 std::string AnswerRequest(World& world, Player& player, Request request) {
-  const std::string line = request.Line();
+  const std::string number = std::exchange(player.number, "");
+  const bool once = !number.empty() && Id::Traits(request.Id()) & Id::Again;
+  const std::string claim = number + '\r' + request.Line();
   const bool quiet = IsQuiet(request);
   Call call(world, player, request);
-  bool paid = false;
+  const auto lost = std::ranges::find_if(player.claims, [&](const Json& one) { return one.at(0) == claim; });
+  if (once && lost != player.claims.end()) {
+    AnswerAgain(call, lost->at(1));
+    return call.TakeAnswer();
+  }
+  bool done = false;
   try {
     TranslateTwin(call, request);
-    const Answer* answer = Find(request.Id());
-    if (answer && answer->reward) {
-      if (const std::string lost = LostAnswer(player, line); !lost.empty()) {
-        AnswerAgain(call, lost);
-        return call.TakeAnswer();
-      }
-    }
-    if (answer) {
+    if (const Answer* answer = Find(request.Id())) {
       answer->function(call);
       call.SendDeeds();
       world.accounts.Changed(player);
-      paid = answer->reward;
+      done = true;
     }
   } catch (const Refusal& refusal) {
     spdlog::debug("server: player {} refused {}: {}", player.id, request.Id(), refusal.what());
-    quiet ? call.Send("aaaa") : call.SendRefusal(refusal.what());
+    quiet ? call.Send(Id::Net_updateTempIncome) : call.SendRefusal(refusal.what());
   } catch (const std::exception& error) {
     spdlog::error("server: request {} of player {} failed: {}", request.Id(), player.id, error.what());
-    quiet ? call.Send("aaaa") : call.SendRefusal("failed");
+    quiet ? call.Send(Id::Net_updateTempIncome) : call.SendRefusal("failed");
   }
   std::string text = call.TakeAnswer();
   if (text.empty() && !quiet) {
     call.SendMapValues();
     text = call.TakeAnswer();
   }
-  if (paid) {
-    player.claims.push_back({line, text});
+  if (done && once) {
+    player.claims.push_back({claim, text});
     if (player.claims.size() > kMostClaims) player.claims.erase(0);
   }
   return text;
@@ -120,7 +108,7 @@ std::string AnswerRequest(World& world, Player& player, Request request) {
 
 std::string RefuseRequest(World& world, Player& player, const Request& request, std::string_view why) {
   Call call(world, player, request);
-  IsQuiet(request) ? call.Send("aaaa") : call.SendRefusal(why);
+  IsQuiet(request) ? call.Send(Id::Net_updateTempIncome) : call.SendRefusal(why);
   return call.TakeAnswer();
 }
 

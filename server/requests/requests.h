@@ -10,7 +10,6 @@ namespace server {
 struct Answer {
   std::string_view id;
   void (*function)(Call& call);
-  bool reward = false;  // the client asks again after a lost connection; it must not be paid twice
 };
 
 // The answers of one part of the game. A new part has a file of its own and one entry in `kFeatures` of requests.cpp.
@@ -22,6 +21,9 @@ struct Feature {
 extern const Feature kPlayers, kMaps, kBuilding, kStaff, kIncomes, kTasks, kAchievements, kMail, kEvents, kOffers,
     kGoldReserve, kCards, kMinigames, kRoulette, kActivity, kPurchases, kDeveloper;
 
+// A request that must be done only once (SocketMessage::Again) comes right behind a heartbeat with a number of its own,
+// and behind the same one again when its answer was lost. A game that has just started begins with 0.
+std::string AnswerHeart(Player& player, const Request& heart);
 // Answers a request of a player who is logged in. The result is what goes to the client: at least one line naming the
 // request, when the client waits for it.
 std::string AnswerRequest(World& world, Player& player, Request request);
@@ -35,6 +37,7 @@ Player NewPlayer(World& world, int lesson);
 
 // Into the player's list, which he gets when he logs in; the result can be sent to one who is online.
 Json& SendMail(Player& player, Seconds now, const Row& mail);
+void SendUnreadMails(Call& call);
 
 // Gold that lies on the roulette table, of a round that will not be played to its end.
 void GiveBackStakes(Player& player);

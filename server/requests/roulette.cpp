@@ -91,9 +91,9 @@ void TellTable(World& world) {
   Stakes totals = Totals(world);
   std::string news;
   if (std::exchange(table.told_guests, table.at_table.size()) != table.at_table.size())
-    news = Push("a030", TableJson(world));
+    news = Push(Id::Net_rouletteInfo, TableJson(world));
   for (int key = 1; key <= roulette::kLastKey; ++key)
-    if (totals[key] != table.told_stakes[key]) news += Push("a032", key, totals[key]);
+    if (totals[key] != table.told_stakes[key]) news += Push(Id::Net_rouletteAllBets, key, totals[key]);
   table.told_stakes = std::move(totals);
   if (news.empty()) return;
   for (const Player* player : world.online())
@@ -164,13 +164,13 @@ void SettleRound(World& world) {
     }
   RankWinners(Winners(world));
   // The wheel stops at the number that comes with the next round, and the gold is told last: it would tell the result.
-  const std::string next = Push("a030", TableJson(world));
+  const std::string next = Push(Id::Net_rouletteInfo, TableJson(world));
   for (const auto& [player, staked, won] : results) {
     if (table.at_table.contains(player->id))
-      world.push(*player, Push("a033", StakeList(won), Winners(world)) + next);
+      world.push(*player, Push(Id::Net_rouletteFinish, StakeList(won), Winners(world)) + next);
     else if (staked > 0)
-      world.push(*player, Push("a036", static_cast<double>(Sum(won) - staked)));
-    if (staked > 0) world.push(*player, Push("a010", "0", "gold", player->gold));
+      world.push(*player, Push(Id::Net_rouletteLeaveResult, static_cast<double>(Sum(won) - staked)));
+    if (staked > 0) world.push(*player, Push(Id::Net_updateGameValue, "0", "gold", player->gold));
   }
 }
 
@@ -202,8 +202,8 @@ void EnterOrLeave(Call& call) {
   table.at_table.insert(call.player.id);
   while (Past(call.world).size() < kMostPast) TurnWheel(call.world);  // a new table has been played at before
   if (table.ends == 0) table.ends = call.now + roulette::kBettingSeconds;
-  call.Send("a030", TableJson(call.world));
-  call.Send("a031", StakeList(StakesOf(call.player)));
+  call.Send(Id::Net_rouletteInfo, TableJson(call.world));
+  call.Send(Id::Net_roulettePlayerBets, StakeList(StakesOf(call.player)));
 }
 
 void Bet(Call& call) {
@@ -219,11 +219,11 @@ void Bet(Call& call) {
   for (const auto& [place, stake] : stakes) kept[std::to_string(place)] = stake;
   table.betting.insert(call.player.account);
   call.SendGold();
-  call.Send("a031", StakeList(stakes));
-  call.Send("a032", key, Totals(call.world)[key]);
+  call.Send(Id::Net_roulettePlayerBets, StakeList(stakes));
+  call.Send(Id::Net_rouletteAllBets, key, Totals(call.world)[key]);
   if (table.at_table.size() > 1) return;
   table.ends = call.now + kAloneSeconds;  // nobody else is waited for
-  call.Send("a030", TableJson(call.world));
+  call.Send(Id::Net_rouletteInfo, TableJson(call.world));
 }
 
 void Withdraw(Call& call) {
@@ -231,7 +231,7 @@ void Withdraw(Call& call) {
   GiveBackStakes(call.player);
   call.SendGold();
   Stakes totals = Totals(call.world);
-  for (const auto& [key, gold] : stakes) call.SendPlain("a032", {"0", Field(key), Field(totals[key])});
+  for (const auto& [key, gold] : stakes) call.SendPlain(Id::Net_rouletteAllBets, {"0", Field(key), Field(totals[key])});
 }
 
 // The first round goes by script and shows the same win to everybody.
@@ -265,15 +265,19 @@ Json Best(Call& call, bool today) {
 void Ranks(Call& call) {
   constexpr int kWorld = 0, kToday = 1, kPrevious = 2;
   const int which = call.Number(1, kWorld, kPrevious);
-  if (which == kPrevious) return call.Send("a034", Winners(call.world));
-  const std::string id = which == kToday ? "a071" : "a070";
+  if (which == kPrevious) return call.Send(Id::Net_rouletteRankInfo, Winners(call.world));
+  const std::string id = which == kToday ? Id::Net_rouletteDailyRankInfo : Id::Net_rouletteWorldRankInfo;
   call.Send(id, "0", "0", Ranking(call.world, id, [&] { return Best(call, which == kToday); }));
 }
 
-void History(Call& call) { call.Send("a035", Past(call.world), call.player.memory.value("rounds", Json::array())); }
+void History(Call& call) {
+  call.Send(Id::Net_rouletteRecord, Past(call.world), call.player.memory.value("rounds", Json::array()));
+}
 
-constexpr Answer kAnswers[] = {{"7030", EnterOrLeave}, {"7031", Bet},     {"7032", Withdraw},
-                               {"7033", Ranks},        {"7034", History}, {"7035", FinishScriptedRound}};
+constexpr Answer kAnswers[] = {
+    {Id::Net_rouletteEnterOrLeave, EnterOrLeave}, {Id::Net_rouletteBets, Bet},
+    {Id::Net_rouletteReBets, Withdraw},           {Id::Net_rouletteGetRankInfo, Ranks},
+    {Id::Net_rouletteGetRecord, History},         {Id::Net_RouletteTutorialDone, FinishScriptedRound}};
 
 }  // namespace
 

@@ -29,11 +29,11 @@ void ChangeStaff(Call& call) {
   }
   region.day_staff += hire ? 1 : -1;
   region.night_staff += hire ? 1 : -1;
-  call.Send("a024", 0, region.id, 0, region.day_staff, region.night_staff);
+  call.Send(Id::Net_updateEmploy, 0, region.id, 0, region.day_staff, region.night_staff);
   call.SendMapValues();
 }
 
-constexpr Answer kAnswers[] = {{"7023", ChangeStaff, true}};
+constexpr Answer kAnswers[] = {{Id::Net_employ, ChangeStaff}};
 
 }  // namespace
 

@@ -57,16 +57,16 @@ void ClaimTask(Call& call) {
   Map& map = call.OnMap();
   if (!task || task.Text("map_id") != map.id) throw Refusal("task not finish");
   if (std::find(map.finished_tasks.begin(), map.finished_tasks.end(), task.Id()) != map.finished_tasks.end()) {
-    call.Send("a027", map.finished_tasks);  // the client doesn't know
+    call.Send(Id::Net_updateTaskList, map.finished_tasks);  // the client doesn't know
     throw Refusal("task have over");
   }
   if (Reached(call, map, task) < Wanted(task)) throw Refusal("task not finish");
   map.finished_tasks.push_back(task.Id());
   GiveReward(call, task, times);
-  call.Send("a027", map.finished_tasks);
+  call.Send(Id::Net_updateTaskList, map.finished_tasks);
 }
 
-constexpr Answer kAnswers[] = {{"702c", ClaimTask, true}};
+constexpr Answer kAnswers[] = {{Id::Net_taskReward, ClaimTask}};
 
 }  // namespace
 

@@ -40,27 +40,27 @@ std::string Welcome(World& world, Player& player, const Request& login) {
     world.rules.Recount(map, call.now);
     (map.activity != 0 ? activity : maps).push_back(ToJson(map));
   }
-  call.SendPlain("a002", {Field(call.now),
-                          "0",
-                          Field(player.created_at),
-                          Field(player.guid),
-                          Field(player.account),
-                          Field(player.name),
-                          Field(player.id),
-                          Field(player.map_id),
-                          Field(player.diamonds),
-                          Field(player.gold),
-                          Field(player.values),
-                          Field(maps),
-                          Field(Json{{"t", call.now}, {"V", player.day}}),
-                          Field(player.achievements),
-                          "0",
-                          Field(player.gifts),
-                          Field(player.fragments),
-                          Field(player.cards),
-                          Field(activity),
-                          Field(player.card_effects),
-                          Field(player.mails)});
+  call.SendPlain(Id::Net_loginDone, {Field(call.now),
+                                     "0",
+                                     Field(player.created_at),
+                                     Field(player.guid),
+                                     Field(player.account),
+                                     Field(player.name),
+                                     Field(player.id),
+                                     Field(player.map_id),
+                                     Field(player.diamonds),
+                                     Field(player.gold),
+                                     Field(player.values),
+                                     Field(maps),
+                                     Field(Json{{"t", call.now}, {"V", player.day}}),
+                                     Field(player.achievements),
+                                     "0",
+                                     Field(player.gifts),
+                                     Field(player.fragments),
+                                     Field(player.cards),
+                                     Field(activity),
+                                     Field(player.card_effects),
+                                     Field(player.mails)});
   LetGo(player.CurrentMap(), away);
   world.accounts.Changed(player);
   const std::string state = call.TakeAnswer();
@@ -68,6 +68,7 @@ std::string Welcome(World& world, Player& player, const Request& login) {
   call.SendDiamonds();
   call.SendGold();
   call.SendMapValues();
+  SendUnreadMails(call);
   return state + report + call.TakeAnswer();
 }
 

@@ -4,8 +4,8 @@
 
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/localization_manager.h"
-#include "net/socket_message.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/play_effect.h"
 
 namespace {

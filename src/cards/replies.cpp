@@ -7,10 +7,10 @@
 #include "net/json_text.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
-#include "net/socket_message.h"
 #include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "rules/protocol.h"
 #include "ui/platform/ad_manager.h"
 
 namespace {
@@ -33,7 +33,7 @@ void UpdateCard(const Reply& r) {
   const auto known = std::ranges::find(cards, CardOf(card), CardOf);
   if (known != cards.end())
     *known = card;
-  else if (!CardOf(card).empty())
+  else if (Row("Card", CardOf(card)))
     cards.push_back(card);
   Fire("Msg_UpdateCardData", {r.Text(2)});
 }

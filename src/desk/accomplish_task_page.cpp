@@ -11,11 +11,11 @@
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
 #include "frame/tables/short_text.h"
-#include "net/socket_message.h"
 #include "player/achieve_group_data.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/main_screen/money.h"
 #include "ui/page.h"
@@ -135,7 +135,7 @@ class AccomplishTaskPage final : public Page {
     item.Enable("getButton", Claimable(data));
     item.Click("getButton", [this, item, id = data.Id, money = RewardMoney(data.RewardType)] {
       if (Awaiting(SocketMessage::Net_SubAchieveReward)) return;
-      SendForReward({SocketMessage::Net_SubAchieveReward, id}, this, [item, money](bool granted) {
+      Send({SocketMessage::Net_SubAchieveReward, id}, this, [item, money](bool granted) {
         if (!granted) return;
         FlyReward(money, item.Named("rewardIco"));
         engine::Tween::PunchScale(item.Named("accomplishIcoRt"), Vec3(0.4f), 0.3f);
@@ -145,11 +145,11 @@ class AccomplishTaskPage final : public Page {
 
   void ClaimGroup() {
     if (Awaiting(SocketMessage::Net_AchieveGroupReward)) return;
-    SendForReward({SocketMessage::Net_AchieveGroupReward, std::to_string(Group().GroupId)}, this,
-                  [this, rewards = Group().RewardDatas](bool granted) {
-                    if (!granted) return;
-                    for (const RewardData& reward : rewards) FlyReward(RewardMoney(reward.Type), Named("getButton"));
-                  });
+    Send({SocketMessage::Net_AchieveGroupReward, std::to_string(Group().GroupId)}, this,
+         [this, rewards = Group().RewardDatas](bool granted) {
+           if (!granted) return;
+           for (const RewardData& reward : rewards) FlyReward(RewardMoney(reward.Type), Named("getButton"));
+         });
   }
 
   int shown_ = 0;  // the group

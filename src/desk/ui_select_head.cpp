@@ -1,8 +1,8 @@
 #include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/page.h"
 
 // The choice of the player's picture.

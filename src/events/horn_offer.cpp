@@ -1,9 +1,9 @@
 #include "frame/tables/row.h"
-#include "net/socket_message.h"
 #include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
 #include "rules/cost.h"
+#include "rules/protocol.h"
 #include "ui/offers.h"
 #include "ui/page.h"
 

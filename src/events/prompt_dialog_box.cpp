@@ -10,12 +10,12 @@
 #include "frame/tables/row.h"
 #include "frame/tables/short_text.h"
 #include "guests/director/guest_director.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/car_type.h"
 #include "player/manager_type.h"
 #include "player/requests.h"
 #include "rules/cost.h"
+#include "rules/protocol.h"
 #include "ui/finger.h"
 #include "ui/income_bar.h"
 #include "ui/offers.h"
@@ -103,7 +103,7 @@ class PromptDialogBox final : public Page {
     }
     if (kind_ != Visitor::Sponsor && !BringsDiamonds()) return;
     On("Msg_sponsorIncomeSuccess", [this](const Values& args) { Told(args); });
-    SendForReward({ClaimId(), "0"}, this);
+    Send({ClaimId(), "0"}, this);
   }
 
   // What the server offers; of a VIP also his number today.
@@ -128,12 +128,12 @@ class PromptDialogBox final : public Page {
     Send({SocketMessage::Net_RandomEvent, "0", Number()});
     Accept();
   }
-  void Pay() { SendForReward({SocketMessage::Net_RandomEvent, "1", Number()}, this); }
+  void Pay() { Send({SocketMessage::Net_RandomEvent, "1", Number()}, this); }
   std::string Number() const { return std::to_string(static_cast<int>(kind_)); }
 
   void Accept() {
     if (kind_ == Visitor::Bus || kind_ == Visitor::Crowd) return Answer(true);
-    SendForReward({ClaimId(), "1"}, this, [this](bool granted) {
+    Send({ClaimId(), "1"}, this, [this](bool granted) {
       if (granted) ShowReward();
       Answer(granted);
     });

@@ -3,12 +3,12 @@
 #include "frame/tables/row.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
-#include "net/socket_message.h"
 #include "net/whole.h"
 #include "player/activity_data.h"
 #include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/horn_data.h"
+#include "rules/protocol.h"
 #include "ui/platform/ad_manager.h"
 
 namespace {
@@ -42,14 +42,12 @@ void SoundHorn(const Reply& r) {
 }
 
 const ReplyTo kEvents = {
-    {Id::Net_updateSponsorReward, 3, [](const Reply& r) { Fire("Msg_sponsorIncomeSuccess", {r.Int(2)}); },
-     Id::Net_activitySponsorRewarded},
+    {Id::Net_updateSponsorReward, 3, [](const Reply& r) { Fire("Msg_sponsorIncomeSuccess", {r.Int(2)}); }},
     {Id::Net_updateWunvReward, 5, ShowVipReward},
     {Id::Net__updateMakeUpDifference, 4,
      [](const Reply& r) {
        Fire("Msg_sponsorIncomeSuccess", {r.Int(3), r.Int(2)});
-     },
-     Id::Net__activityUpdateMakeUpDifference},
+     }},
     {Id::Net_randomEventDone, 3, PaidWithDiamonds},
     {Id::Net_HornInfo, 3, SoundHorn},
     {Id::Net_S_RotaryTable, 3,

@@ -9,11 +9,11 @@
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
 #include "frame/tables/short_text.h"
-#include "net/socket_message.h"
 #include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
 #include "rules/cost.h"
+#include "rules/protocol.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/offers.h"
 #include "ui/page.h"
@@ -70,7 +70,7 @@ class RotaryTable final : public Page {
 
   bool Busy() const { return turns_ || Awaiting(SocketMessage::Net_C_RotaryTable); }
   void Ask(const char* what) {
-    if (!Busy()) SendForReward({SocketMessage::Net_C_RotaryTable, "1", what}, this);
+    if (!Busy()) Send({SocketMessage::Net_C_RotaryTable, "1", what}, this);
   }
 
   // Who is short of diamonds is shown where to get them.

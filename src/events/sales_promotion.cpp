@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "frame/tables/row.h"
-#include "net/socket_message.h"
 #include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
 #include "rules/cost.h"
+#include "rules/protocol.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/offers.h"
 #include "ui/page.h"
@@ -59,7 +59,7 @@ class SalesPromotion final : public Page {
  private:
   static bool Asking() { return Awaiting(SocketMessage::Net_C_SalesPromotion); }
   void Ask(const char* what, void (SalesPromotion::*then)()) {
-    SendForReward({SocketMessage::Net_C_SalesPromotion, what}, this, [this, then](bool granted) {
+    Send({SocketMessage::Net_C_SalesPromotion, what}, this, [this, then](bool granted) {
       if (granted) (this->*then)();
     });
   }

@@ -8,11 +8,11 @@
 #include "frame/tables/number_format.h"
 #include "frame/tables/short_text.h"
 #include "net/json_text.h"
-#include "net/socket_message.h"
 #include "player/activity_data.h"
 #include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/main_screen/money.h"
 #include "ui/maps/update_map_manager.h"
 #include "ui/page.h"
@@ -93,12 +93,12 @@ class UILimitGamble final : public Page {
     if (!milestone.Reached() || milestone.Claimed() || Awaiting(kClaim)) return;
     const bool box = milestone.row.Int("box") > 0;  // is opened before the player's eyes
     if (box) Player().Cards->boxid = milestone.row.Text("box");
-    SendForReward({kClaim, std::to_string(activity), std::to_string(milestone.number)}, this,
-                  [cell, milestone, box](bool granted) {
-                    if (!granted || box) return;
-                    if (milestone.row.Int("zuan") > 0) FlyReward(Money::Diamonds, cell.Named("awardImg"));
-                    ShowAwards({milestone.Reward()});
-                  });
+    Send({kClaim, std::to_string(activity), std::to_string(milestone.number)}, this,
+         [cell, milestone, box](bool granted) {
+           if (!granted || box) return;
+           if (milestone.row.Int("zuan") > 0) FlyReward(Money::Diamonds, cell.Named("awardImg"));
+           ShowAwards({milestone.Reward()});
+         });
   }
 
   static void ShowPack(const Widgets& cell, const Pack& pack) {

@@ -6,11 +6,11 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "net/json_text.h"
-#include "net/socket_message.h"
 #include "player/activity_data.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/page.h"
 
 namespace {

@@ -8,10 +8,10 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
 #include "rules/cost.h"
+#include "rules/protocol.h"
 #include "ui/offers.h"
 #include "ui/page.h"
 #include "ui/page_frame.h"
@@ -65,7 +65,7 @@ class BuildingAreaPage final : public Page {
     EnableWhile("buildButton", [price, oxygen] { return price <= Purse::Cash() && oxygen <= Purse::FreeOxygen(); });
     ShowWhile("OxygenDeficiency", [oxygen] { return oxygen > Purse::FreeOxygen(); });
     Click("buildButton", [this] {
-      if (!Awaiting(SocketMessage::Net_unlockRegion)) SendForReward({SocketMessage::Net_unlockRegion, id_}, this);
+      if (!Awaiting(SocketMessage::Net_unlockRegion)) Send({SocketMessage::Net_unlockRegion, id_}, this);
     });
   }
 
@@ -77,11 +77,11 @@ class BuildingAreaPage final : public Page {
     const auto price = [this] { return DiamondsToFinish(Left()); };
     PriceButton(*this, "diamondButton", Money::Diamonds, price, [this] {
       if (Awaiting(SocketMessage::Net_QuickBuild)) return;
-      SendForReward({SocketMessage::Net_QuickBuild, "0", id_}, this);
+      Send({SocketMessage::Net_QuickBuild, "0", id_}, this);
       AdManager::TrackGemBuy("gemBuildComplete", "GemBuildComplete_Buy_Finish");
     });
     FilmButton(*this, "adButton", AdEventId::Quick_build, [this] {
-      if (!Awaiting(SocketMessage::Net_QuickBuild)) SendForReward({SocketMessage::Net_QuickBuild, "1", id_}, this);
+      if (!Awaiting(SocketMessage::Net_QuickBuild)) Send({SocketMessage::Net_QuickBuild, "1", id_}, this);
     });
   }
 

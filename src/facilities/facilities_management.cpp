@@ -8,10 +8,10 @@
 #include "frame/lessons.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/finger.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/page.h"
@@ -123,7 +123,7 @@ class FacilitiesManagement final : public Page {
   void BuildArea(const std::string& name) {
     const AreaEmployeeAttribute area = AreaOf(name);
     if (area.isBuilding || !Affordable(area) || Awaiting(SocketMessage::Net_unlockRegion)) return;
-    SendForReward({SocketMessage::Net_unlockRegion, std::to_string(area.id)}, this, [this, name](bool granted) {
+    Send({SocketMessage::Net_unlockRegion, std::to_string(area.id)}, this, [this, name](bool granted) {
       if (!granted) return;
       ThrowRibbons();
       GoTo(name);

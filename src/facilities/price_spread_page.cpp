@@ -2,8 +2,8 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/short_text.h"
-#include "net/socket_message.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/offers.h"
 #include "ui/page.h"
 
@@ -22,7 +22,7 @@ class PriceSpreadPage final : public Page {
       Text("differenceSumText", FormatNumber("#,0", static_cast<double>(missing_)));
     });
     Text("differenceCountTex", FillIn(UIText("CashHelpLeft"), {std::to_string(Purse::CashHelp())}));
-    SendForReward(Request("0"), this);
+    Send(Request("0"), this);
   }
 
  private:
@@ -34,7 +34,7 @@ class PriceSpreadPage final : public Page {
   }
 
   void Claim() {
-    if (!Asking()) SendForReward(Request("1"), this, [this](bool) { Close(); });
+    if (!Asking()) Send(Request("1"), this, [this](bool) { Close(); });
   }
 
   int missing_ = 0;  // cash; 0 until the server has told it

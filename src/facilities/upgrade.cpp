@@ -4,10 +4,10 @@
 #include "frame/first_time.h"
 #include "frame/reports.h"
 #include "frame/tables/row.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/page.h"
 #include "ui/platform/ad_manager.h"
 
@@ -47,10 +47,10 @@ void Upgrade::Buy(Ref<Component> owner) const {
   ReportFirstTask(now);
   const std::string area = std::to_string(AreaId(now)), facility = std::to_string(now.facilitiesId);
   if (map->IsActivityScene)  // the twin tells a first level from a higher one
-    SendForReward({SocketMessage::Net_activityUpgradeItem, now.Built() ? "2" : "1", std::to_string(map->ActivityID),
-                   area, facility},
-                  owner);
+    Send({SocketMessage::Net_activityUpgradeItem, now.Built() ? "2" : "1", std::to_string(map->ActivityID), area,
+          facility},
+         owner);
   else
-    SendForReward({SocketMessage::Net_upgrade, area, facility}, owner);
+    Send({SocketMessage::Net_upgrade, area, facility}, owner);
   if (next.forDiamonds) AdManager::TrackGemBuy("gemFacilityItem", "GemFacilityItem_Buy_Finish");
 }

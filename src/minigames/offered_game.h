@@ -13,7 +13,7 @@ struct OfferedGame {
   explicit OfferedGame(int kind, int level) : kind(kind), level(level) {}
   int Pay(const char* column) const;         // "money" for solving it, paid twice; "fail" with a helper; "diamonds"
   std::string Words(const char* key) const;  // "Title" is the text game01Title
-  // "7098" and "7099", with what is asked for.
+  // Net_RepairPipesHint and Net_RepairPipesFinish, with what is asked for.
   std::vector<std::string> Request(const char* id, const char* what) const;
 };
 

@@ -2,8 +2,8 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
+#include "rules/protocol.h"
 #include "ui/page_calls.h"
 
 namespace {

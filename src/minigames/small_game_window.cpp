@@ -1,8 +1,8 @@
 #include "engine/assets/settings.h"
 #include "frame/define.h"
 #include "minigames/offered_game.h"
-#include "net/socket_message.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/finger.h"
 #include "ui/main_screen/money.h"
 #include "ui/page.h"
@@ -78,7 +78,7 @@ class FinishRepairPipesGame final : public Page {
     Show("closeBtn", false);
     Click("ConfirmButton", [this, game] {
       if (Awaiting(SocketMessage::Net_RepairPipesFinish)) return;
-      SendForReward(game.Request(SocketMessage::Net_RepairPipesFinish, solved ? "2" : "1"), this, [this](bool granted) {
+      Send(game.Request(SocketMessage::Net_RepairPipesFinish, solved ? "2" : "1"), this, [this](bool granted) {
         if (granted) FlyReward(Money::Cash, Named("Reward"));
         Close();
       });

@@ -13,6 +13,7 @@
 #include "engine/log.h"
 #include "frame/log_util_zelb.h"
 #include "net/line_cutter.h"
+#include "rules/protocol.h"
 
 namespace TestStub::Common {
 
@@ -156,10 +157,8 @@ bool Client::Connected() const { return link_ && link_->Up(); }
 
 namespace {
 
-// These requests carry what lets anybody into the account or proves a payment.
 std::string ForLog(const std::vector<std::string>& fields) {
-  static constexpr std::string_view kSecret[] = {"7000", "7001", "700b", "700c"};
-  if (std::ranges::count(kSecret, fields.at(0))) return fields[0];
+  if (SocketMessage::Traits(fields.at(0)) & SocketMessage::Secret) return fields[0];
   return fmt::format("{}", fmt::join(fields, "\r"));
 }
 

@@ -4,7 +4,7 @@
 
 #include "engine/outside.h"
 #include "frame/tables/extension_string.h"
-#include "net/socket_message.h"
+#include "rules/protocol.h"
 
 namespace {
 
@@ -12,7 +12,7 @@ constexpr std::chrono::seconds kPatience(2);
 constexpr int kConnect = 0, kLogin = 0x7000, kHeart = 0x9998;
 
 int RequestNumber(const std::string& id) {
-  if (id == "7001") return kLogin;
+  if (id == SocketMessage::Net_loginByToken) return kLogin;
   return static_cast<int>(std::strtol(id.c_str(), nullptr, 16));
 }
 

@@ -7,6 +7,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/log_util_zelb.h"
 #include "net/reply.h"
+#include "rules/protocol.h"
 
 namespace {
 
@@ -28,8 +29,9 @@ ReplyTo::ReplyTo(std::initializer_list<Row> rows) { Rows().insert(Rows().end(), 
 void ReplyRouter::Route(const Reply& reply) {
   std::string id = reply.Text(0);
   std::ranges::transform(id, id.begin(), [](unsigned char c) { return std::tolower(c); });
-  const auto row = std::ranges::find_if(
-      Rows(), [&](const ReplyTo::Row& row) { return row.id == id || (!row.twin.empty() && row.twin == id); });
+  const auto twin = std::ranges::find(SocketMessage::kAnswerTwins, id, &AnswerTwin::twin);
+  if (twin != std::end(SocketMessage::kAnswerTwins)) id = twin->id;
+  const auto row = std::ranges::find(Rows(), id, &ReplyTo::Row::id);
   if (row == Rows().end()) return PassOn(reply);
   if (reply.Count() >= row->fields) return row->handle(reply);
   if (row->complaint) LogUtil_zelb::LogSocket(row->complaint);

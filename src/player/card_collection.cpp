@@ -11,7 +11,8 @@
 void CardCollection::Init(const Json& numbers, const Json& levels, const Json& effects) {
   CardData.clear();
   for (const auto& [id, number] : numbers.items()) CardData[id] = JsonText::Int(number);
-  CardLvData = levels.is_array() ? levels.get<std::vector<Json>>() : std::vector<Json>();
+  CardLvData.clear();
+  std::ranges::copy_if(levels, std::back_inserter(CardLvData), [](const Json& card) { return card.is_object(); });
   CardValueDatas.clear();
   for (const auto& [effect, value] : effects.items()) CardValueDatas.emplace_back(effect, JsonText::Real(value));
 }

@@ -16,7 +16,8 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
-#include "player/socket_manager.h"
+#include "player/requests.h"
+#include "rules/protocol.h"
 #include "rules/time_zero.h"
 
 using engine::Settings;
@@ -118,21 +119,15 @@ bool GlobalDataManater::LevelTimePassed(double since, double seconds) {
 void GlobalDataManater::CheckRegionTime() {
   const std::shared_ptr<MapData> map = GetCurMapData();
   const bool may_shift = LevelTimePassed(shift_time_check_, 10);
-  const auto ask = [&](const char* request, const char* activity_request, const RegionData& region) {
-    if (map->IsActivityScene)
-      SocketManager::instance->SendMsg({activity_request, std::to_string(map->ActivityID), region.RegionId});
-    else
-      SocketManager::instance->SendMsg({request, region.RegionId});
-  };
   for (size_t i = 0; i < map->RegionDatas.size(); ++i) {
     const std::shared_ptr<RegionData> region = map->RegionDatas[i];
     if (!region->Built()) continue;
-    if (region->CalEarn(TotalMinutes())) ask("7024", "7064", *region);
+    if (region->CalEarn(TotalMinutes())) Send({SocketMessage::Net_fixTimeIncome, region->RegionId});
     WorkType shift;
     if (!may_shift || Lessons::IsTutorial || !region->CalShift(TotalMinutes(), shift)) continue;
     shift_time_check_ = engine::Time::Level();
     Fire("Msg_StaffShift", {region->RegionName, shift});
-    ask("7028", "7067", *region);
+    Send({SocketMessage::Net_employPay, region->RegionId});
   }
 }
 

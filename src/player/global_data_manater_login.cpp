@@ -1,6 +1,7 @@
 // What the login line and the replies of the same form tell about the player.
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/assets/settings.h"
 #include "engine/log.h"
@@ -116,7 +117,7 @@ void GlobalDataManater::InitMaps(const Json& maps) {
   }
   for (const Json& data : maps) {
     const MapData sent(data);
-    if (FindMap(sent.MapId)) continue;
+    if (FindMap(sent.MapId) || !Row("Scene", sent.MapId)) continue;
     MapData& map = HoldMap(sent);
     map.UpdateIncomeAndPay();
     if (map.MapId == m_mapId) TTaskManager::Instance().Init(map.FinishTasks);

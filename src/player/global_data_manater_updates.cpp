@@ -17,7 +17,6 @@
 #include "net/guarded.h"
 #include "net/json_text.h"
 #include "net/reply.h"
-#include "net/socket_message.h"
 #include "net/whole.h"
 #include "player/activity_data.h"
 #include "player/global_data_manater.h"
@@ -25,8 +24,10 @@
 #include "player/kinds/employee_type.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
+#include "player/requests.h"
 #include "player/socket_manager.h"
 #include "rules/day_income.h"
+#include "rules/protocol.h"
 
 using engine::Settings;
 using JsonText::Object;
@@ -151,6 +152,7 @@ void GlobalDataManater::UpdateMap(const Reply& reply) {
   if (TooShort(reply, 2, "UpdateMap data len error!!!")) return;
   Guarded("parse UpdateMap data Exception:", [&] {
     MapData map(Parse(reply.Last()));
+    if (!Row("Scene", map.MapId)) return;
     const std::shared_ptr<MapData> before = FindMap(map.MapId);
     if (!before) map.IsNewUnlock = true;
     if (before && map.IsActivityScene) map.TakeOfflineReport(*before);
@@ -158,7 +160,7 @@ void GlobalDataManater::UpdateMap(const Reply& reply) {
     if (map.IsActivityScene)
       ChangeMap(map.MapId);
     else
-      SocketManager::instance->SendMsg({SocketMessage::Net_changeMap, map.MapId});
+      Send({SocketMessage::Net_changeMap, map.MapId});
   });
 }
 

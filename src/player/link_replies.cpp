@@ -2,8 +2,8 @@
 #include "frame/tables/localization_manager.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
-#include "net/socket_message.h"
 #include "player/socket_manager.h"
+#include "rules/protocol.h"
 
 namespace {
 

@@ -15,28 +15,26 @@ void MailBox::InitMailData(const Json& list) {
 
 void MailBox::UpdateMailData(const Json& data) {
   if (!data.is_object()) return;
-  const auto held = std::ranges::find(MailList, JsonText::Text(data.at("i")), &MailData::Id);
+  const MailData mail(data);
+  const auto held = std::ranges::find(MailList, mail.Id, &MailData::Id);
   if (held == MailList.end())
-    MailList.push_back(std::make_shared<MailData>(data));
+    MailList.push_back(std::make_shared<MailData>(mail));
+  else if (mail.State == MailState::New && **held == mail)
+    return;  // each login tells of the unread ones
   else
-    (*held)->SetData(data);
+    **held = mail;
   SortMail();
   Fire("Msg_UpdateMail");
 }
 
 // Rewards to take first, then new mail, each with the latest in front; then the rest as it was.
 void MailBox::SortMail() {
-  std::vector<std::shared_ptr<MailData>> sorted;
-  int rewards = 0;
+  std::vector<std::shared_ptr<MailData>> rewards, fresh, rest;
   for (const std::shared_ptr<MailData>& mail : MailList) {
-    if (mail->State != MailState::Accepted && mail->HasReward()) {
-      sorted.insert(sorted.begin(), mail);
-      ++rewards;
-    } else if (mail->State == MailState::New) {
-      sorted.insert(sorted.begin() + rewards, mail);
-    } else {
-      sorted.push_back(mail);
-    }
+    const bool reward = mail->State != MailState::Accepted && mail->HasReward();
+    (reward ? rewards : mail->State == MailState::New ? fresh : rest).push_back(mail);
   }
-  MailList = std::move(sorted);
+  MailList.assign(rewards.rbegin(), rewards.rend());
+  MailList.insert(MailList.end(), fresh.rbegin(), fresh.rend());
+  MailList.insert(MailList.end(), rest.begin(), rest.end());
 }

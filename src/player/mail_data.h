@@ -12,7 +12,8 @@ struct MailData {
   MailData() = default;
   explicit MailData(const nlohmann::ordered_json& data) { SetData(data); }
   void SetData(const nlohmann::ordered_json& data);  // throws, and changes nothing, when something is missing
-  bool HasReward() const;                            // to be taken, or taken already
+  bool operator==(const MailData&) const = default;
+  bool HasReward() const;  // to be taken, or taken already
 
   std::string Id;
   std::string RewardId;  // above 0 as a number when there is a reward

@@ -6,12 +6,12 @@
 #include "net/json_text.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
-#include "net/socket_message.h"
 #include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/mail_box.h"
 #include "player/map_data.h"
 #include "player/t_task_manager.h"
+#include "rules/protocol.h"
 
 namespace {
 
@@ -62,10 +62,7 @@ const ReplyTo kPlayer = {
     {Id::Net_updatePlayerData, 5, [](const Reply& r) { Player().UpdatePlayerValue(r.Text(3), r.Text(4)); }},
     {Id::Net_updateGiftData, 4, [](const Reply& r) { Player().UpdateGiftValue(JsonText::Parse(r.Text(3))); }},
     {Id::Net_updateDayData, 4, [](const Reply& r) { Player().Today->UpdateDayData(r.Text(3)); }},
-    {Id::Net_updateServerTime,
-     3,
-     [](const Reply& r) { Player().UpdateServerTime(r.Int(2)); },
-     {},
+    {Id::Net_updateServerTime, 3, [](const Reply& r) { Player().UpdateServerTime(r.Int(2)); },
      "Net_updateServerTime data len error!!!"},
     {Id::Net_updateAchieveGroups, 0, Tell<&GlobalDataManater::UpdateFinishAchieveGroups>},
     {Id::Net_updateAchieves, 0, Tell<&GlobalDataManater::UpdateFinishSubAchieve>},
@@ -75,20 +72,19 @@ const ReplyTo kPlayer = {
 };
 
 const ReplyTo kMaps = {
-    {Id::Net_updateMapValue, 0, Tell<&GlobalDataManater::UpdateMapValue>, Id::Net_activityUpdateMapValue},
-    {Id::Net_updateMap, 0, Tell<&GlobalDataManater::UpdateMap>, Id::Net_activitySceneData},
-    {Id::Net_updateRegion, 0, Tell<&GlobalDataManater::UpdateRegion>, Id::Net_activityRegionData},
-    {Id::Net_updateItem, 0, Tell<&GlobalDataManater::UpdateItem>, Id::Net_activityItemData},
-    {Id::Net_updateEmploy, 0, Tell<&GlobalDataManater::UpdateEmploy>, Id::Net_activityEmployerData},
-    {Id::Net_updateOfflineCash, 0, Tell<&GlobalDataManater::UpdateOfflineCash>, Id::Net_activityOfflineRewarded},
-    {Id::Net_updateBuffData, 0, Tell<&GlobalDataManater::UpdateBuffer>, Id::Net_activityBuffData},
-    {Id::Net_updateIncome, 6, ShowIncome, Id::Net_activityUpdateIncome, "Net_updateIncome data len error!!!"},
+    {Id::Net_updateMapValue, 0, Tell<&GlobalDataManater::UpdateMapValue>},
+    {Id::Net_updateMap, 0, Tell<&GlobalDataManater::UpdateMap>},
+    {Id::Net_updateRegion, 0, Tell<&GlobalDataManater::UpdateRegion>},
+    {Id::Net_updateItem, 0, Tell<&GlobalDataManater::UpdateItem>},
+    {Id::Net_updateEmploy, 0, Tell<&GlobalDataManater::UpdateEmploy>},
+    {Id::Net_updateOfflineCash, 0, Tell<&GlobalDataManater::UpdateOfflineCash>},
+    {Id::Net_updateBuffData, 0, Tell<&GlobalDataManater::UpdateBuffer>},
+    {Id::Net_updateIncome, 6, ShowIncome, "Net_updateIncome data len error!!!"},
     {Id::Net_updateGoldIncome, 4,
      [](const Reply& r) {
        Fire("Msg_upgradeGoldIncome", {r.Int(2), r.Int(3)});
-     },
-     Id::Net_activityBuildReward},
-    {Id::Net_updateTaskList, 3, FinishTasks, Id::Net_activityTaskRewarded, "Net_updateTaskList data len error!!!"},
+     }},
+    {Id::Net_updateTaskList, 3, FinishTasks, "Net_updateTaskList data len error!!!"},
     {Id::Net_updateStarReward, 3, TakeStars},
 };
 

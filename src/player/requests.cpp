@@ -9,26 +9,27 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/socket_manager.h"
-#include "rules/activity_twins.h"
+#include "rules/protocol.h"
 
 namespace {
 
-constexpr const char* kUnasked = "0000";  // names the developers' commands, and lines that answer nothing
-constexpr double kPatience = 20;          // seconds; who has no answer by then may ask again
+constexpr const char* kUnasked = SocketMessage::Net_command;  // also the id of lines that answer nothing
+constexpr double kPatience = 20;                              // seconds; who has no answer by then may ask again
 
 // Those who wait for an answer, in the order of their requests.
 class Waiting : public MsgListener {
  public:
   struct Entry {
-    std::string id;
+    std::vector<std::string> request;
     engine::Ref<engine::Component> owner;
     Then then;
-    std::vector<std::string> reward;  // to be sent again after a lost connection; else empty
+    std::string number;  // by which the server knows it again; empty for what is lost with its connection
     std::string map = Player().m_mapId;
     double since = engine::Time::Real();
     int answer = 0;  // its number, from the first line on
     bool granted = true;
 
+    const std::string& Id() const { return request.at(0); }
     bool Late() const { return answer == 0 && engine::Time::Real() - since > kPatience; }
   };
 
@@ -43,25 +44,34 @@ class Waiting : public MsgListener {
     On("Msg_ServerReturn", [this](const engine::Values& args) {
       if (const std::string id = args.at(0).ToText(); id != kUnasked) Answered(id);
     });
-    On("Msg_Reconnect", [this](const engine::Values&) {
-      const std::string& map = Player().m_mapId;  // elsewhere the same means something else
-      std::erase_if(entries, [&map](const Entry& entry) {
-        return entry.answer == 0 && (entry.reward.empty() || entry.map != map);
-      });
-      for (Entry& entry : entries) entry.since = engine::Time::Real();
-      for (const Entry& entry : std::vector(entries))
-        if (entry.answer == 0) SocketManager::instance->SendMsg(entry.reward);
-    });
   }
   static Waiting& All() {
     static auto* const all = new Waiting;
     return *all;
   }
 
+  // An equal one that still waits is the same, asked once more; but who pays twice buys twice.
   void Ask(Entry entry) {
-    // Takes the place of one that got no answer.
-    std::erase_if(entries, [&entry](const Entry& one) { return one.Late() && one.id == entry.id; });
-    entries.push_back(std::move(entry));
+    const auto same = std::ranges::find_if(
+        entries, [&](const Entry& one) { return one.answer == 0 && one.request == entry.request; });
+    if (same != entries.end() && entry.Id() != kUnasked) {
+      entry.number = same->number;
+      entries.erase(same);
+    } else if (SocketMessage::Traits(entry.Id()) & SocketMessage::Again) {
+      entry.number = SocketManager::instance->NextNumber();
+    }
+    entries.push_back(entry);
+    SocketManager::instance->SendMsg(entry.request, entry.number);
+  }
+
+  void AskAgain() {
+    const std::string& map = Player().m_mapId;  // elsewhere the same means something else
+    std::erase_if(entries, [&map](const Entry& entry) {
+      return entry.answer == 0 && (entry.number.empty() || entry.map != map);
+    });
+    for (Entry& entry : entries) entry.since = engine::Time::Real();
+    for (const Entry& entry : std::vector(entries))
+      if (entry.answer == 0) SocketManager::instance->SendMsg(entry.request, entry.number);
   }
 
   std::vector<Entry> entries;
@@ -80,7 +90,7 @@ class Waiting : public MsgListener {
 
  private:
   std::vector<Entry>::iterator Next(const std::string& id) {
-    return std::ranges::find_if(entries, [&](const Entry& e) { return e.id == id && e.answer == 0; });
+    return std::ranges::find_if(entries, [&](const Entry& e) { return e.Id() == id && e.answer == 0; });
   }
 
   void Finish(int answer) {
@@ -96,8 +106,8 @@ class Waiting : public MsgListener {
 
 void UseTwin(std::vector<std::string>& request) {
   const auto map = Player().GetCurMapData();
-  const auto twin = std::ranges::find(kActivityTwins, request.at(0), &ActivityTwin::id);
-  if (!map->IsActivityScene || twin == std::end(kActivityTwins)) return;
+  const auto twin = std::ranges::find(SocketMessage::kActivityTwins, request.at(0), &ActivityTwin::id);
+  if (!map->IsActivityScene || twin == std::end(SocketMessage::kActivityTwins)) return;
   request[0] = twin->twin;
   if (!twin->first.empty()) request.insert(request.begin() + 1, std::string(twin->first));
   request.insert(request.begin() + twin->activity, std::to_string(map->ActivityID));
@@ -105,29 +115,25 @@ void UseTwin(std::vector<std::string>& request) {
 
 }  // namespace
 
-void Send(std::vector<std::string> request) {
-  UseTwin(request);
-  if (SocketManager::instance) SocketManager::instance->SendMsg(request);
-}
-
 void Send(std::vector<std::string> request, engine::Ref<engine::Component> owner, Then then) {
   UseTwin(request);
-  Waiting::All().Ask({request.at(0), owner, std::move(then), {}});
-  if (SocketManager::instance) SocketManager::instance->SendMsg(request);
+  if (!SocketManager::instance) return;
+  const int traits = SocketMessage::Traits(request.at(0));
+  const bool lasts = traits & SocketMessage::Again && !(traits & SocketMessage::Optional);
+  if (owner || lasts)
+    Waiting::All().Ask({request, owner, std::move(then), {}});
+  else
+    SocketManager::instance->SendMsg(request);
 }
 
-void SendForReward(std::vector<std::string> request, engine::Ref<engine::Component> owner, Then then) {
-  UseTwin(request);
-  Waiting::All().Ask({request.at(0), owner, std::move(then), request});
-  if (SocketManager::instance) SocketManager::instance->SendMsg(request);
-}
+void AskAgain() { Waiting::All().AskAgain(); }
 
 void AnswerCame(const std::string& id) { Waiting::All().Answered(id); }
 
 bool Awaiting(const std::string& id) {
-  const auto twin = std::ranges::find(kActivityTwins, id, &ActivityTwin::id);
+  const auto twin = std::ranges::find(SocketMessage::kActivityTwins, id, &ActivityTwin::id);
   return std::ranges::any_of(Waiting::All().entries, [&](const Waiting::Entry& entry) {
-    return (entry.owner || (!entry.reward.empty() && entry.answer == 0)) && !entry.Late() &&
-           (entry.id == id || (twin != std::end(kActivityTwins) && entry.id == twin->twin));
+    return (entry.owner || (!entry.number.empty() && entry.answer == 0)) && !entry.Late() &&
+           (entry.Id() == id || (twin != std::end(SocketMessage::kActivityTwins) && entry.Id() == twin->twin));
   });
 }

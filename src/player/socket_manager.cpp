@@ -15,9 +15,10 @@
 #include "net/pending_answers.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/link_notice.h"
+#include "player/requests.h"
+#include "rules/protocol.h"
 
 ENGINE_COMPONENT(SocketManager);
 
@@ -172,7 +173,7 @@ void SocketManager::Login() {
   if (!Enable) return Fire("Msg_Login", {true});
   if (!client_) return;
   if (CurServerType == ServerType::Google)
-    SendMsg({"7001", SdkToken});
+    SendMsg({SocketMessage::Net_loginByToken, SdkToken});
   else
     SendMsg({SocketMessage::Net_login, AccountAt(ServerName())});
 }
@@ -188,16 +189,26 @@ void SocketManager::KeepAccount(const std::string& server, const std::string& ac
   Settings::SetText(AccountKey(server), account);
 }
 
-void SocketManager::SendMsg(const std::vector<std::string>& datas) {
+bool SocketManager::LoggedIn() const { return Connected() && logged_in_ == client_->Connection(); }
+bool SocketManager::ComingBack() const { return client_ && !LoggedIn() && (Connected() || client_->Connecting()); }
+
+void SocketManager::SendMsg(const std::vector<std::string>& datas, const std::string& number) {
   if (!client_) return;
-  if (!Connected()) return Disconnect();
   const std::string& id = datas.at(0);
+  const bool login = id == SocketMessage::Net_login || id == SocketMessage::Net_loginByToken;
+  if (ComingBack() && !login) return;
+  if (!Connected()) return Disconnect();
   if (!SocketMessage::IsAutoSendMsg(id)) notice_->Busy(id);
   const bool builds = id == SocketMessage::Net_unlockRegion;
   if (builds || id == SocketMessage::Net_upgrade) Player().LastUpgradeTime = 0;
   if (builds && !Lessons::IsTutorial) TrackEvent("Firstbuild");
+  if (!number.empty()) SendMsg({SocketMessage::Net_heart, number});
   pending_->Sent(id);
   client_->Send(datas);
+}
+
+std::string SocketManager::NextNumber() {
+  return std::to_string(std::exchange(heart_index_, heart_index_ % kLastHeartIndex + 1));
 }
 
 void SocketManager::OnMessage(const std::string& line, int connection) {
@@ -211,7 +222,8 @@ void SocketManager::AddMessage(const std::string& line) { OnMessage(line, 0); }
 // News of a connection that was closed here is none; its answers still count.
 bool SocketManager::Outdated(const Line& line) const {
   const std::string_view id = std::string_view(line.text).substr(0, line.text.find('\r'));
-  const bool event = id == SocketMessage::Net_connect || id == SocketMessage::Net_error;
+  const bool event =
+      id == SocketMessage::Net_connect || id == SocketMessage::Net_error || id == SocketMessage::Net_loginDone;
   return event && line.connection != 0 && line.connection <= closed_;
 }
 
@@ -245,14 +257,18 @@ void SocketManager::ConnectDone(bool connected) {
 }
 
 void SocketManager::LoginDone(const Reply& reply) {
+  if (client_) logged_in_ = client_->Connection();
   GlobalDataManater& player = Player();
   if (EnterGame && notice_->UnderWay()) {
     using enum GlobalDataManater::LoginMsgType;
     if (reply.Count() > static_cast<int>(goldNum)) player.SetServerTime(reply.Int(static_cast<int>(serverTime)));
     notice_->Back();
+    AskAgain();
     return Fire("Msg_Reconnect");
   }
   if (!player.InitValue(reply)) return Disconnect();
+  heart_index_ = 0;
+  SendMsg({SocketMessage::Net_heart, NextNumber()});
   KeepAccount(ServerName(), player.m_userAcount);
   const bool first = !std::exchange(EnterGame, true);
   if (first) notice_->Back();
@@ -291,7 +307,7 @@ void SocketManager::CheckLogin() {
 Task SocketManager::HeartBeat() {
   for (;;) {
     co_await RealSeconds(10);
-    if (!EnterGame) {
+    if (!EnterGame || ComingBack()) {
       CheckLogin();
       continue;
     }
@@ -302,10 +318,8 @@ Task SocketManager::HeartBeat() {
 }
 
 void SocketManager::SendHeart() {
-  if (!Connected()) return Disconnect();
-  SendMsg({SocketMessage::Net_heart, std::to_string(heart_index_)});
-  request_heart_ = true;
-  heart_index_ = heart_index_ == kLastHeartIndex ? 0 : heart_index_ + 1;
+  SendMsg({SocketMessage::Net_heart, NextNumber()});
+  request_heart_ = LoggedIn();
 }
 
 void SocketManager::OnPause(bool /*paused*/) { request_heart_ = false; }

@@ -20,7 +20,7 @@ class Client;
 
 // The game's one connection to its server: logs in, sends every request, hands on every answer, and comes back after a
 // loss. Stands on an object of the first scene and stays for the whole run.
-//   SocketManager::instance->SendMsg({"7022", region_id, facility_id});
+//   SocketManager::instance->SendMsg({SocketMessage::Net_upgrade, region_id, facility_id});
 class SocketManager final : public Component {
  public:
   // `Google` takes its address from the login of the platform, the others from ServerIps and ServerPort.
@@ -60,9 +60,12 @@ class SocketManager final : public Component {
   void SetIp(const std::string& url);  // "host:port" from the platform's login
   void Connect();
   void Login();
-  void SendMsg(const std::vector<std::string>& datas);  // the request's id, then its fields
-  void AddMessage(const std::string& line);             // as if the server had sent it
-  void Disconnect();                                    // closes the connection and starts the reconnect
+  // The request's id, then its fields. While the line comes back nothing goes out. `number` is that of the heartbeat
+  // right before it, by which the server knows a request again: each new one needs its own.
+  void SendMsg(const std::vector<std::string>& datas, const std::string& number = "");
+  std::string NextNumber();
+  void AddMessage(const std::string& line);  // as if the server had sent it
+  void Disconnect();                         // closes the connection and starts the reconnect
   void Reconnect();
 
   void HandleMsg(const std::string& line);
@@ -88,6 +91,8 @@ class SocketManager final : public Component {
 
   void OnMessage(const std::string& line, int connection);  // from any thread
   bool Outdated(const Line& line) const;
+  bool LoggedIn() const;
+  bool ComingBack() const;  // the line is on its way, or its login is
   void TakeGivenServer();
   std::string ServerName() const;
   void CheckLogin();
@@ -100,8 +105,9 @@ class SocketManager final : public Component {
   std::chrono::steady_clock::time_point asked_login_;
   std::recursive_mutex lock_;  // of msg_list_; held while its lines are handled
   std::deque<Line> msg_list_;
-  int closed_ = 0;  // number of the last connection that was closed here: what it reports is no news
-  int heart_index_ = 0;
+  int closed_ = 0;              // number of the last connection that was closed here: what it reports is no news
+  int logged_in_ = 0;           // number of the last connection whose login was answered
+  int heart_index_ = 0;         // of the next one; 0 tells that this game knows nothing of earlier requests
   bool request_heart_ = false;  // a heartbeat waits for its answer
   std::string server_ip_, server_port_;
 };

@@ -9,11 +9,11 @@
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 
 namespace {
 
@@ -127,5 +127,5 @@ bool TTaskManager::CanClaim() {
 
 void TTaskManager::Claim(const std::string& taskId, int times, Ref<Component> owner,
                          std::function<void(bool granted)> then) {
-  SendForReward({SocketMessage::Net_taskReward, taskId, std::to_string(times)}, owner, std::move(then));
+  Send({SocketMessage::Net_taskReward, taskId, std::to_string(times)}, owner, std::move(then));
 }

@@ -18,7 +18,8 @@ using engine::Tween;
 
 namespace {
 
-constexpr int kIncome = 1;  // other kinds are expenses
+constexpr int kIncome = 1;              // other kinds are expenses
+constexpr std::size_t kMostLines = 40;  // more than a map has areas
 constexpr float kGap = 10;
 constexpr float kSlide = 0.3f, kStay = 2.5f, kFade = 0.5f;  // seconds
 
@@ -52,6 +53,8 @@ class DailyBalance final : public Component, public MsgListener {
     if (amount == 0) return;  // staff that works for nothing
     const std::string& map = Row("SceneArea", region).Text("scene_id");
     if (!map.empty() && map != Player().m_mapId) return;  // it comes late
+    const auto free = std::ranges::find_if(lines_, [](const Ref<Object>& shown) { return !shown; });
+    if (free == lines_.end() && lines_.size() == kMostLines) return;
     const Ref<Object> line = Page::Put("everydayFinancialBalance", object());
     if (!line) return;
     Widgets(line).Text("", LineText(region, amount, income));
@@ -59,7 +62,6 @@ class DailyBalance final : public Component, public MsgListener {
     if (std::exchange(sounded_[income], Time::Real()) != Time::Real())
       AudioMannager::Instance().PlaySound(income ? "cash_register_2" : "pay_salary_sound");
 
-    const auto free = std::ranges::find_if(lines_, [](const Ref<Object>& shown) { return !shown; });
     const auto slot = static_cast<float>(free - lines_.begin());
     if (free == lines_.end())
       lines_.push_back(line);

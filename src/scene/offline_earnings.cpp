@@ -6,11 +6,11 @@
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
 #include "frame/tables/short_text.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/manager_type.h"
 #include "player/map_data.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "scene/departed_staff.h"
 #include "scene/welcome.h"
 #include "ui/main_screen/money.h"
@@ -88,7 +88,7 @@ class OfflineEarnings final : public Page {
     if (times_ == 1) return Leave();
     if (Awaiting(SocketMessage::Net_offlineIncome)) return;
     if (std::exchange(asked_, true)) return Leave();  // a missing answer keeps nobody here
-    SendForReward({SocketMessage::Net_offlineIncome, std::to_string(times_)}, this, [this](bool granted) {
+    Send({SocketMessage::Net_offlineIncome, std::to_string(times_)}, this, [this](bool granted) {
       if (granted) FlyReward(Money::Cash, Named("balancevalText"));
       Leave();
     });

@@ -4,10 +4,10 @@
 #include "engine/json.h"
 #include "frame/tables/localization_manager.h"
 #include "net/json_text.h"
-#include "net/socket_message.h"
 #include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/offers.h"
 #include "ui/platform/ad_manager.h"
 
@@ -66,8 +66,8 @@ void CardBox::Offer(const Widgets& at, std::string_view button) const {
 void CardBox::Open(bool free) const {
   if (Awaiting(SocketMessage::Net_buyCardBox)) return;
   Player().Cards->boxid = std::to_string(id_);
-  SendForReward({SocketMessage::Net_buyCardBox, free ? "1" : "0", std::to_string(id_)}, AdManager::instacne,
-                [free](bool granted) {
-                  if (granted && free) Settings::SetInt(kHadOne, 1);
-                });
+  Send({SocketMessage::Net_buyCardBox, free ? "1" : "0", std::to_string(id_)}, AdManager::instacne,
+       [free](bool granted) {
+         if (granted && free) Settings::SetInt(kHadOne, 1);
+       });
 }

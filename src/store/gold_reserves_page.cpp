@@ -2,12 +2,12 @@
 #include "frame/tables/load_game_language.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/requests.h"
 #include "rules/cost.h"
 #include "rules/gold_exchange.h"
+#include "rules/protocol.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/main_screen/money.h"
 #include "ui/offers.h"
@@ -62,7 +62,7 @@ class GoldReservesPage final : public Page {
   // The gold flies to the main screen when it is paid.
   void Extract() {
     if (Awaiting(SocketMessage::Net_gainChestGold)) return;
-    SendForReward({SocketMessage::Net_gainChestGold, ""});
+    Send({SocketMessage::Net_gainChestGold, ""});
     Send({SocketMessage::Net_RandomEvent, "0", std::to_string(static_cast<int>(AdEventId::Reward_gold))});
   }
 

@@ -2,8 +2,8 @@
 
 #include "engine/ui.h"
 #include "frame/tables/localization_manager.h"
-#include "net/socket_message.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/offers.h"
 #include "ui/page.h"
 #include "ui/platform/ad_manager.h"
@@ -14,7 +14,7 @@ namespace {
 void BuyGold(const Row& pack, Ref<Object> tile) {
   if (Awaiting(SocketMessage::Net_Exchange)) return;
   const Ref<engine::Component> owner = tile->GetInChildren<engine::Button>(true);
-  SendForReward({SocketMessage::Net_Exchange, pack.Id()}, owner, [tile](bool granted) {
+  Send({SocketMessage::Net_Exchange, pack.Id()}, owner, [tile](bool granted) {
     if (granted) FlyReward(Money::Gold, tile);
   });
   constexpr const char* kEvents[] = {"Gem680Gold_Buy_Finish",  "Gem1880Gold_Buy_Finish", "Gem3880Gold_Buy_Finish",

@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "ui/page.h"
 #include "ui/platform/ad_manager.h"
 #include "ui/platform/pack.h"
@@ -12,9 +14,13 @@ class Till final : public Page {
     Text("cost", pack.Price());
     Click("closeBtn", [this] { Close(); });
     Click("payButton", [this, pack] {
+      if (std::exchange(paid_, true)) return;
       Close();
       AdManager::BuyButtonCallack(pack.row().Text("productId"));
     });
   }
+
+ private:
+  bool paid_ = false;
 };
 ENGINE_COMPONENT(Till);

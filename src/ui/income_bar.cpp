@@ -11,8 +11,8 @@
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
-#include "net/socket_message.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/event_progress_bar.h"
 #include "ui/widgets.h"
 

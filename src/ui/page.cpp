@@ -7,6 +7,8 @@
 
 using Pellmora::Asset::AssetManager;
 
+constexpr int kMostAlike = 10;  // whatever a server asks for
+
 Ref<Object> Page::Open(const std::string& name, Values given) {
   if (!Exists(name)) return nullptr;
   const Ref<Object> original = Original(name);
@@ -14,7 +16,7 @@ Ref<Object> Page::Open(const std::string& name, Values given) {
   if (!original || !layer) return nullptr;
   if (const Ref<PageFrame> frame = original->Get<PageFrame>()) {
     if (frame->alone && PageFrame::OpenCode() != 0) return nullptr;
-    if (!frame->again && IsOpen(name)) return nullptr;
+    if (PageFrame::Count(name) >= (frame->again ? kMostAlike : 1)) return nullptr;
   }
   const Ref<Object> opened = Put(name, layer, std::move(given));
   if (const Ref<PageFrame> frame = opened->Get<PageFrame>()) frame->Opened(name);

@@ -112,6 +112,11 @@ Ref<PageFrame> PageFrame::Find(std::string_view name) {
   return nullptr;
 }
 
+int PageFrame::Count(std::string_view name) {
+  return static_cast<int>(
+      std::ranges::count_if(Open(), [&](const Ref<PageFrame>& frame) { return frame->Name() == name; }));
+}
+
 Ref<PageFrame> PageFrame::Top() {
   for (const Ref<PageFrame>& frame : Open() | std::views::reverse)
     if (frame->code != 0 && !frame->Closing()) return frame;

@@ -32,6 +32,7 @@ class PageFrame : public Component {
   Ref<Object> Cross() const;  // empty when it has none
 
   static Ref<PageFrame> Find(std::string_view name);  // open, also while it closes
+  static int Count(std::string_view name);            // how often it is open
   static Ref<PageFrame> Top();                        // the panel with a code that was opened last and isn't closing
   static int OpenCode();                              // its code; 0 when no panel is open
   static bool Hides(std::string_view part);           // whether an open page hides that part of the main screen

@@ -10,7 +10,7 @@
 
 // Fills and wires the widgets below one object by their names: a page's, or those of one row of a list.
 //   row.Text("ItemNum", "x3");
-//   row.Click("Button_buy", [id] { Send({"7036", id}); });
+//   row.Click("Button_buy", [id] { Send({SocketMessage::Net_buyCardBox, id}); });
 // A name is that of the nearest widget below ("ItemNum"), a path from there ("Panel/ItemNum"), or empty for the object
 // itself. What is missing is logged once and left out.
 class Widgets {

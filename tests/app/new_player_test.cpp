@@ -54,7 +54,7 @@ std::vector<int> FollowTheTasks(Game& game, size_t areas, int minutes) {
     game.Step(2);
     for (const TTask& task : tasks.GetCurrentShowTask()) {
       if (task.IsFinish()) {
-        SendForReward({"702c", task.TaskID, "1"});
+        Send({"702c", task.TaskID, "1"});
         break;
       }
       const Step step = StepTowards(task);

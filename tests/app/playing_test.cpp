@@ -156,7 +156,7 @@ TEST(Playing, LostSettingsLoseNoResort) {
 TEST(Playing, AsksAgainForARewardWhoseAnswerWasLost) {
   Game game({}, Game::Scripted);
   game.EnterMap();
-  SendForReward({"7051", "1", "201"});
+  Send({"7051", "1", "201"});
   ASSERT_TRUE(game.Await([&] { return !game.Sent().empty(); }));
   game.script().Close();
   ASSERT_TRUE(game.Await("Msg_Reconnect"));

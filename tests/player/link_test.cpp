@@ -5,7 +5,8 @@
 #include <atomic>
 
 #include "engine/outside.h"
-#include "net/socket_message.h"
+#include "player/requests.h"
+#include "rules/protocol.h"
 
 using testing::Contains;
 using testing::Each;
@@ -18,7 +19,7 @@ TEST_F(LinkTest, LogsInWithTheStoredAccount) {
   link->Init();
   link->Connect();
   ASSERT_TRUE(AwaitMessage("Msg_Login(True)"));
-  EXPECT_THAT(server.Received(), ElementsAre(Fields{"7000", " "}));
+  EXPECT_THAT(server.Received("7000"), ElementsAre(Fields{"7000", " "}));
   EXPECT_FALSE(Busy());
 
   link->SendMsg({"7001", "token-5"});
@@ -83,6 +84,28 @@ TEST_F(LinkTest, ComesBackWithoutASoundAfterALoss) {
   EXPECT_TRUE(server.WaitFor("7025"));
 }
 
+TEST_F(LinkTest, WhatGotNoAnswerGoesOutOnceWhenTheLoginIsAnswered) {
+  using Id = SocketMessage;
+  EnterGame();
+  Send({Id::Net_upgrade, "201", "20100"});
+  ASSERT_TRUE(server.WaitFor(Id::Net_upgrade));
+  server.Forget();
+  server.On(Id::Net_login, server::ScriptedServer::Lines());
+  server.Close();
+  ASSERT_TRUE(Await([this] { return !server.Received(Id::Net_login).empty(); }));
+  Send({Id::Net_C_SalesPromotion, "1"});  // a film ends
+  for (int payment = 0; payment < 2; ++payment) Send({Id::Net_command, "Recharge||1"});
+  for (int impatient = 0; impatient < 2; ++impatient) Send({Id::Net_Exchange, "1"});
+  Send({Id::Net_immediateIncome, "201", "1"});
+  server.Send(LoginLine());
+  ASSERT_TRUE(AwaitMessage("Msg_Reconnect()"));
+  ASSERT_TRUE(server.WaitFor(Id::Net_Exchange));
+  EXPECT_THAT(server.Received(), ElementsAre(Fields{"7000", "account-17"}, Fields{"9998", "1"},
+                                             Fields{"7022", "201", "20100"}, Fields{"9998", "2"}, Fields{"7101", "1"},
+                                             Fields{"9998", "3"}, Fields{"0000", "Recharge||1"}, Fields{"9998", "4"},
+                                             Fields{"0000", "Recharge||1"}, Fields{"9998", "5"}, Fields{"7040", "1"}));
+}
+
 TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway) {
   EnterGame();
   server.Leave();
@@ -122,15 +145,15 @@ TEST_F(LinkTest, AsksBeforeItTakesThePlaceOfAnotherGame) {
 TEST_F(LinkTest, HeartbeatsNoticeASilentServer) {
   EnterGame();
   Step(31);
-  ASSERT_EQ(server.WaitFor("9998"), (Fields{"9998", "0"}));
+  ASSERT_EQ(server.WaitFor("9998"), (Fields{"9998", "1"}));
   ASSERT_TRUE(AwaitMessage("Msg_ServerReturn(9998)"));
   server.Pause();
   Step(30);
-  ASSERT_EQ(server.WaitFor("9998"), (Fields{"9998", "1"}));
+  ASSERT_EQ(server.WaitFor("9998"), (Fields{"9998", "2"}));
   engine::Engine::Pause(true);  // an answer that was missed during a pause is no loss
   engine::Engine::Pause(false);
   Step(30);
-  ASSERT_EQ(server.WaitFor("9998"), (Fields{"9998", "2"}));
+  ASSERT_EQ(server.WaitFor("9998"), (Fields{"9998", "3"}));
   EXPECT_TRUE(link->Connected());
   TakeLog();
   Step(10);

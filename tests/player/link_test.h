@@ -38,7 +38,8 @@ class LinkTest : public NetTest {
   void EnterGame() {
     link->Init();
     link->Connect();
-    ASSERT_TRUE(AwaitMessage("Msg_Login"));
+    ASSERT_TRUE(AwaitMessage("Msg_ServerReturn(9998)"));
+    server.WaitFor("9998");
     server.Forget();
   }
   static bool BoxShown() {

@@ -183,7 +183,7 @@ std::string NetTest::LoginLine(const std::vector<std::pair<int, std::string>>& c
                   "0",
                   R"({"a":{"T":"43","h":[2,4]}})",
                   R"({"11":3})",
-                  R"([{"i":"1","l":2,"s":1}])",
+                  R"([{"i":"1","l":2,"s":1},"none",7])",
                   "[]",
                   R"({"9":2000})",
                   R"([{"i":1,"r":0,"title":"t","content":"c","s":1,"t":5}])"};

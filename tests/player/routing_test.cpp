@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/assets/settings.h"
-#include "net/socket_message.h"
 #include "player/horn_data.h"
+#include "rules/protocol.h"
 #include "tests/player/net_test.h"
 
 using testing::ElementsAre;

@@ -3,8 +3,8 @@
 #include "engine/assets/settings.h"
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
-#include "net/socket_message.h"
 #include "player/day_data.h"
+#include "rules/protocol.h"
 #include "tests/world/map_test.h"
 #include "tutorial/tutorial_manager.h"
 

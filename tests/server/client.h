@@ -60,6 +60,16 @@ class Client {
       if (Fields fields = Read(); fields[0] == answer && (!named || fields.at(1) == echo)) return fields;
   }
 
+  // Behind a heartbeat of its own, by which the server knows the request again.
+  void SendOnce(int number, const Fields& request) {
+    Send({"9998", std::to_string(number)});
+    Send(request);
+  }
+  Fields AskOnce(int number, const Fields& request, const std::string& answer) {
+    Send({"9998", std::to_string(number)});
+    return Ask(request, answer);
+  }
+
   // Passes over other answers.
   Fields Next(const std::string& answer) {
     for (;;)

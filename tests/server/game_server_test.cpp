@@ -263,20 +263,25 @@ TEST_F(GameServerTest, ARewardWhoseAnswerWasLostIsPaidOnce) {
     client->LogIn(account);
   };
   client->Ask({"7021", "203"}, "a022");
-  EXPECT_EQ(built_at(client->Ask(by_ad, "a022")), 70);
+  EXPECT_EQ(built_at(client->AskOnce(1, by_ad, "a022")), 70);
   connect_again();
-  EXPECT_EQ(built_at(client->Ask(by_ad, "a022")), 50);  // the first answer had arrived: this is another ad
+  EXPECT_EQ(built_at(client->AskOnce(2, by_ad, "a022")), 50);  // the first answer had arrived: this is another ad
   {
     const std::lock_guard wait(busy_);
     client->Send({"7025", "202", "1"});
-    client->Send(by_ad);
+    client->SendOnce(3, by_ad);
     client.reset();
   }
   connect_again();
+  time_ += 1;
   client->Ask({"7025", "202", "2"}, "a025");
-  EXPECT_EQ(built_at(client->Ask(by_ad, "a022")), 30);
-  EXPECT_EQ(client->Read()[3], "3540");  // with what came in meanwhile
+  for (int often = 0; often < 2; ++often) {
+    EXPECT_EQ(built_at(client->AskOnce(3, by_ad, "a022")), 30);
+    EXPECT_EQ(client->Read()[3], "3540");  // with what came in meanwhile
+  }
   EXPECT_EQ(Part(client->LogIn(account), 12)[0]["A"]["203"]["bt"], 500'000'030);
+  client->Ask({"9998", "0"}, "a003");  // another game, which counts from the beginning
+  EXPECT_EQ(built_at(client->AskOnce(3, by_ad, "a022")), 10);
   std::filesystem::remove_all(folder);
 }
 
@@ -286,18 +291,19 @@ TEST_F(GameServerTest, WhatWasBoughtBeforeTheLineBrokeIsNotPaidTwice) {
   const std::string account = client->LogIn()[5];
   const std::vector<std::pair<Fields, const char*>> bought = {
       {{"7022", "202", "20200"}, "a023"}, {{"7023", "0", "202"}, "a024"}, {{"7021", "203"}, "a022"}};
+  int number = 0;
   for (const auto& [request, answer] : bought) {
     SCOPED_TRACE(request[0]);
     const double cash = client->Cash();
     {
       const std::lock_guard wait(busy_);
-      client->Send(request);
+      client->SendOnce(++number, request);
       client.reset();
     }
     client = std::make_unique<Client>(game_->port());
     const Json map = Part(client->LogIn(account), 12)[0];
     EXPECT_LT(map["g"].get<double>(), cash);
-    client->Ask(request, answer);
+    client->AskOnce(number, request, answer);
     EXPECT_EQ(client->Cash(), map["g"].get<double>());
   }
 }

@@ -135,6 +135,7 @@ TEST_F(RewardsTest, StarsPayOnceEach) {
 TEST_F(RewardsTest, TheWelcomeMailGivesItsGiftOnce) {
   const Json mail = Json::parse(login_[21])[0];
   EXPECT_EQ(mail["s"], 1);
+  EXPECT_EQ(Json::parse(client_->Next("a082")[1]), mail) << "a game that was away reads no more of the login than this";
   const std::string id = mail["i"];
   EXPECT_EQ(Json::parse(client_->Ask({"7080", id}, "a080").back())["s"], 2);
   client_->Send({"7084", " "});  // keeps what has a gift

@@ -80,12 +80,12 @@ TEST_F(Rewards, AHeldOneWaitsForItsPage) {
 }
 
 TEST_F(Rewards, AMissingAnswerBlocksNothingForEver) {
-  SendForReward({"702c", "1", "1"});
+  Send({"702c", "1", "1"});
   game.Step(15);
   EXPECT_TRUE(Awaiting("702c"));
   game.Step(6);
   EXPECT_FALSE(Awaiting("702c"));
-  SendForReward({"702c", "2", "1"});
+  Send({"702c", "2", "1"});
   EXPECT_TRUE(Awaiting("702c"));
   game.script().Send(Cash(5000));
   game.script().Send(Cash(5000));  // comes twice
@@ -100,7 +100,7 @@ TEST_F(Rewards, AMissingAnswerBlocksNothingForEver) {
 TEST_F(Rewards, AnAnswerAfterTheMapChangedStaysWithItsMap) {
   const GlobalDataManater& player = GlobalDataManater::Instance();
   game.script().On("702d", {"a010|$echo|0|scene|3"});
-  SendForReward({"702c", "1", "1"});
+  Send({"702c", "1", "1"});
   game.script().Send(
       R"(a021|0|{"i":"3","g":700,"o":0,"mo":20,"p":0,"s":0,"sr":[],"gb":0,"t":0,"B":{},"tf":["31"],"A":{}})");
   ASSERT_TRUE(game.Await([&] { return player.m_mapId == "3" && Find("greenBackSumText"); }));
@@ -115,6 +115,17 @@ TEST_F(Rewards, AnAnswerAfterTheMapChangedStaysWithItsMap) {
   EXPECT_THAT(*player.GetMapData("2")->FinishTasks, testing::ElementsAre("1"));
   EXPECT_THAT(*player.GetMapData("3")->FinishTasks, testing::ElementsAre("31"));
   EXPECT_FALSE(player.GetMapData("3")->ContrainRegion("203"));
+}
+
+TEST_F(Rewards, HoweverMuchAServerSendsTheScreenShowsWhatItHasRoomFor) {
+  for (int often = 0; often < 200; ++often) {
+    game.script().Send(R"(a03a|0|{"101":2})");
+    game.script().Send("a036|0|5");
+  }
+  ASSERT_TRUE(game.Await([] { return Page::IsOpen("OpenBoxParent"); }));
+  game.Step(0.5f);
+  EXPECT_EQ(Find("FunctionInterface")->GetAllInChildren("OpenBoxParent").size(), 10u);
+  EXPECT_EQ(Find("Balance")->ChildCount(), 40);
 }
 
 TEST_F(Rewards, ARefusedOneDoesNotFly) {

@@ -4,10 +4,10 @@
 #include "engine/names.h"
 #include "frame/buses/delegete_manager.h"
 #include "frame/tables/cs_extensions.h"
-#include "net/socket_message.h"
 #include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "staff/call_service.h"
 
 namespace {

@@ -3,12 +3,12 @@
 #include "desk/mail/mail_awards.h"
 #include "engine/utf8.h"
 #include "frame/tables/extension_string.h"
-#include "net/socket_message.h"
 #include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/mail_box.h"
 #include "player/mail_data.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/page.h"
 
 namespace {

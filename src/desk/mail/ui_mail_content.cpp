@@ -2,11 +2,11 @@
 
 #include "desk/mail/mail_awards.h"
 #include "frame/tables/number_format.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/mail_box.h"
 #include "player/mail_data.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/page.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/number_format.h"
-#include "net/socket_message.h"
 #include "player/requests.h"
 #include "player/t_task_manager.h"
+#include "rules/protocol.h"
 #include "ui/main_screen/money.h"
 #include "ui/offers.h"
 #include "ui/page.h"

@@ -6,10 +6,12 @@
 #include "engine/input/input.h"
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
+#include "frame/buses/msg_listener.h"
 #include "frame/lessons.h"
 #include "frame/tables/number_format.h"
 #include "net/local_clock.h"
-#include "player/requests.h"
+#include "player/socket_manager.h"
+#include "rules/protocol.h"
 #include "ui/widgets.h"
 
 using engine::InputField;
@@ -45,7 +47,7 @@ constexpr std::array kMessages = {
 
 // The developers' console over a running game: commands for the server, messages for the lesson that runs, frames a
 // second, the interface out of sight, and somebody who walks the ways.
-class MODController final : public Component, public Widgets {
+class MODController final : public Component, public MsgListener, public Widgets {
  public:
   void OnStart() override {
     SetRoot(object());
@@ -53,10 +55,12 @@ class MODController final : public Component, public Widgets {
     Click("openBtn", [this] { Open(); });
     Click("cancelBtn", [this] { Show("modWindow", false); });
     Click("okBtn", [this] {
-      const std::string command = Input()->GetText();
-      Send({"0000", command}, this, [command](bool granted) {
-        if (!granted) Fire("Msg_Tips", {command + " ?"});
-      });
+      command_ = Input()->GetText();
+      SocketManager::instance->SendMsg({SocketMessage::Net_command, command_});
+    });
+    On("Msg_Refused", [this](const Values& args) {
+      if (args.at(0).ToText() == SocketMessage::Net_command && !command_.empty())
+        Fire("Msg_Tips", {std::exchange(command_, "") + " ?"});
     });
     Click("hideBtn", [] { HideUI(); });
     Click("walkBtn", [this] {
@@ -103,6 +107,7 @@ class MODController final : public Component, public Widgets {
       Fire(one.message);
   }
 
+  std::string command_;  // the last one
   int64_t pictures_ = engine::Screen::Pictures();
   double counted_at_ = LocalClock::Uptime();
 };

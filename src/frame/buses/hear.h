@@ -8,7 +8,7 @@
 
 // The first of some messages, heard from Hear() on, so that none is missed; to wait for in a task:
 //   const auto hired = Hear({"Msg_employSuccess"});
-//   Send({"7022", region, "1"});
+//   Send({SocketMessage::Net_upgrade, region, "1"});
 //   co_await hired;  // then: hired->name, hired->args
 class Heard final : private MsgListener {
  public:

@@ -8,10 +8,10 @@
 #include "frame/tables/row.h"
 #include "minigames/dream_house/dream_house_role.h"
 #include "minigames/offered_game.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
 #include "rules/cost.h"
+#include "rules/protocol.h"
 #include "ui/finger.h"
 #include "ui/main_screen/money.h"
 #include "ui/page.h"
@@ -48,7 +48,7 @@ class DreamHouseWindow final : public Page {
     Enable("Button_auto", Player().m_diamondNum >= price);
     Click("Button_auto", [this] {
       if (Awaiting(SocketMessage::Net_RepairPipesHint)) return;
-      SendForReward(game_.Request(SocketMessage::Net_RepairPipesHint, "2"), this, [this](bool granted) {
+      Send(game_.Request(SocketMessage::Net_RepairPipesHint, "2"), this, [this](bool granted) {
         if (granted) ShowTheWayOut();
       });
     });

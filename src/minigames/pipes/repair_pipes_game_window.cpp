@@ -9,9 +9,9 @@
 #include "frame/tables/short_text.h"
 #include "minigames/offered_game.h"
 #include "minigames/pipes/pipe_grid.h"
-#include "net/socket_message.h"
 #include "player/requests.h"
 #include "rules/cost.h"
+#include "rules/protocol.h"
 #include "ui/finger.h"
 #include "ui/main_screen/money.h"
 #include "ui/page.h"
@@ -154,10 +154,9 @@ class RepairPipesGameWindow final : public Page {
   }
   void Ask(const char* what, Call then) {
     if (Awaiting(SocketMessage::Net_RepairPipesHint)) return;
-    SendForReward(game_.Request(SocketMessage::Net_RepairPipesHint, what), this,
-                  [then = std::move(then)](bool granted) {
-                    if (granted) then();
-                  });
+    Send(game_.Request(SocketMessage::Net_RepairPipesHint, what), this, [then = std::move(then)](bool granted) {
+      if (granted) then();
+    });
   }
 
   // Shows where to begin; the finger comes in a new player's resort only.

@@ -15,9 +15,9 @@
 #include "minigames/roulette/table_sound.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 
 ENGINE_COMPONENT(RouletteController);
 

@@ -9,9 +9,9 @@
 #include "net/json_text.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/page.h"
 
 using Id = SocketMessage;

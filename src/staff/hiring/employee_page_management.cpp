@@ -7,8 +7,8 @@
 #include "frame/reports.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
-#include "net/socket_message.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "staff/hiring/team.h"
 #include "ui/page.h"
 #include "ui/ui_data_manager.h"
@@ -74,7 +74,7 @@ class EmployeePageManagement final : public Page {
   void Change(const char* what, int area) {
     if (!area || Asking()) return;
     const bool hire = *what == '0';
-    SendForReward({SocketMessage::Net_employ, what, std::to_string(area)}, this, [this, hire, area](bool granted) {
+    Send({SocketMessage::Net_employ, what, std::to_string(area)}, this, [this, hire, area](bool granted) {
       if (granted) Changed(hire, area);
     });
   }

@@ -1,10 +1,10 @@
 #include "frame/tables/extension_string.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/main_screen/money.h"
 #include "ui/page.h"
@@ -76,11 +76,11 @@ class ProsperityInterface final : public Page {
   void Take(const StarReward& reward, Ref<Object> button) {
     if (Awaiting(SocketMessage::Net_StarAward)) return;
     Player().StarRewardMap = Map()->MapId;
-    SendForReward({SocketMessage::Net_StarAward, Map()->MapId, std::to_string(reward.level)}, this,
-                  [this, reward, button](bool granted) {
-                    if (granted) FlyReward(RewardMoney(reward.kind), button);
-                    Refill();
-                  });
+    Send({SocketMessage::Net_StarAward, Map()->MapId, std::to_string(reward.level)}, this,
+         [this, reward, button](bool granted) {
+           if (granted) FlyReward(RewardMoney(reward.kind), button);
+           Refill();
+         });
   }
 };
 ENGINE_COMPONENT(ProsperityInterface);

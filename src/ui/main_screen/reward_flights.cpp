@@ -1,7 +1,7 @@
 #include "frame/buses/msg_listener.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "rules/protocol.h"
 #include "ui/main_screen/money.h"
 #include "ui/main_screen/service_up_manage.h"
 #include "ui/main_screen/ui_main_interface.h"

@@ -11,10 +11,10 @@
 #include "frame/tables/row.h"
 #include "frame/updates/download_progress.h"
 #include "frame/updates/update_manager.h"
-#include "net/socket_message.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
-#include "player/socket_manager.h"
+#include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/main_screen/service_up_manage.h"
 
 using engine::Button;
@@ -124,14 +124,12 @@ void UpdateMapManager::SendRequest() {
   GlobalDataManater& player = Player();
   player.PrevMapId = player.m_mapId;
   const bool unlocked = player.GetMapData(map_id_)->IsUnLock;
-  SocketManager& server = *SocketManager::instance;
   if (ToInt(map_id_) > kLastRegularMap) {
     engine::Settings::SetText(kBeforeActivity, player.m_mapId);
     const std::string activity = std::to_string(ServiceUpManage::instance->curActivity);
-    server.SendMsg(
-        {unlocked ? SocketMessage::Net_activityOpenScene : SocketMessage::Net_activityUnlockScene, activity});
+    Send({unlocked ? SocketMessage::Net_activityOpenScene : SocketMessage::Net_activityUnlockScene, activity});
   } else {
-    server.SendMsg({unlocked ? SocketMessage::Net_changeMap : SocketMessage::Net_unlockMap, map_id_});
+    Send({unlocked ? SocketMessage::Net_changeMap : SocketMessage::Net_unlockMap, map_id_});
     if (unlocked && map_id_ == "4") TrackEvent("Goto_luxurycruise");
     if (unlocked && map_id_ == "2") TrackEvent("Goto_villa");
   }

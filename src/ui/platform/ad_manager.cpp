@@ -8,6 +8,7 @@
 #include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
+#include "rules/protocol.h"
 #include "ui/page.h"
 #include "ui/platform/film.h"
 
@@ -46,7 +47,8 @@ void AdManager::OnCreate() {
   engine::KeepAcrossScenes(object());
   if (!LogEnable) engine::SetLogLevel(engine::LogLevel::None);
   On("Msg_PlatformLogin", [](const Values& args) { Login(args.at(0).As<int>()); });
-  On("Msg_GetActivityShopData", [](const Values&) { AnswerCame("0000"); });  // a payment was granted
+  On("Msg_GetActivityShopData",
+     [](const Values&) { AnswerCame(SocketMessage::Net_command); });  // a payment was granted
   On("Msg_LoadingMapFinish", [this](const Values&) {
     if (!std::exchange(event_, true)) ::TrackEvent("login");
   });

@@ -2,12 +2,12 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
-#include "net/socket_message.h"
 #include "player/card_collection.h"
 #include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
 #include "player/socket_manager.h"
+#include "rules/protocol.h"
 #include "ui/main_screen/money.h"
 #include "ui/page.h"
 #include "ui/platform/ad_manager.h"
@@ -28,11 +28,12 @@ Report ReadReport(const std::string& data, const std::string& package) {
   if (!phone || data.find('#') == std::string::npos) {
     const Pack pack = Pack::OfProduct(data);
     if (!pack.row()) return {data, {}};
-    return {data, {"0000", "Recharge||" + pack.row().Id()}};
+    return {data, {SocketMessage::Net_command, "Recharge||" + pack.row().Id()}};
   }
   const std::vector<std::string> fields = ToStrArray2(data, '#');
-  if (fields.size() == 2) return {fields[0], {"700c", package, fields[0], fields[1]}};
-  if (fields.size() == 4) return {fields[2], {"700b", fields[0], fields[1], fields[2], fields[3]}};
+  if (fields.size() == 2) return {fields[0], {SocketMessage::Net_purchase, package, fields[0], fields[1]}};
+  if (fields.size() == 4)
+    return {fields[2], {SocketMessage::Net_purchaseOfFour, fields[0], fields[1], fields[2], fields[3]}};
   return {};
 }
 
@@ -70,9 +71,8 @@ void AdManager::BuyButtonCallack(const std::string& data) {
   if (!instacne) return;
   const auto [product, request] = ReadReport(data, instacne->packageName);
   if (request.empty()) return LogError("IAP error: a payment can't be read");  // it may hold a token
-  if (Awaiting(request[0])) return;
   if (const Row pack = Pack::OfProduct(product).row(); pack.Int("box") > 0) Player().Cards->boxid = pack.Text("box");
-  SendForReward(request, instacne, [product](bool granted) {
+  Send(request, instacne, [product](bool granted) {
     if (granted) Celebrate(product);
   });
 }
@@ -89,7 +89,7 @@ void AdManager::ShareCallback(const std::string& result) {
   if (!shared) return;
   Settings::SetInt("SHOWAPPRAISE_KEY", 1);
   if (Player().Today->ShareTimes != 0 || Awaiting(SocketMessage::Net_share)) return;
-  SendForReward({SocketMessage::Net_share, " "});
+  Send({SocketMessage::Net_share, " "});
 }
 
 void AdManager::OpenUserterm() { OpenAddress("UserTermURL"); }
