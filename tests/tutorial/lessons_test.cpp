@@ -18,6 +18,7 @@
 #include "tests/support/game.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/finger.h"
+#include "ui/page_frame.h"
 #include "world/parameters.h"
 
 namespace {
@@ -120,37 +121,85 @@ TEST(FirstLesson, GoesOnWhenTheConnectionIsBack) {
   EXPECT_EQ(LevelOf("chip_room"), 2);
 }
 
+TEST(FirstLesson, AsksForNothingThatStands) {
+  Game game(NewPlayer(3));
+  game.EnterMap();
+  Send({"7021", "210"});
+  ASSERT_TRUE(Learn(game));
+  EXPECT_EQ(Player().GetCurMapData()->RegionDatas.size(), 6u);
+  EXPECT_EQ(LevelOf("chip_room"), 2);
+}
+
+// Cuts the line at random.
+class Breaks {
+ public:
+  Breaks(Game& game, int seed) : game_(game), random_(static_cast<uint32_t>(seed)) { Turn(30); }
+  void Go() {
+    if (Time::Real() < turn_) return;
+    cut_ ? game_.real().Start() : game_.real().Stop();
+    cut_ = !cut_;
+    Turn(cut_ ? 15 : 30);
+  }
+  void End() {
+    if (std::exchange(cut_, false)) game_.real().Start();
+    game_.Step(1);
+    for (int tries = 0; SocketManager::Away() && tries < 60; ++tries) {
+      AgreesToConnect();
+      game_.Step(1);
+    }
+    ASSERT_FALSE(SocketManager::Away());
+    ASSERT_EQ(Time::Scale(), 1);
+    while (const Ref<PageFrame> page = PageFrame::Top()) {
+      page->Close();
+      game_.Step(1);
+    }
+  }
+
+ private:
+  void Turn(int most) { turn_ = Time::Real() + std::uniform_real_distribution<>(1, most)(random_); }
+
+  Game& game_;
+  std::mt19937 random_;
+  double turn_ = 0;
+  bool cut_ = false;
+};
+
 // LESSON_STORMS=50 tries as many; else two are enough to notice what every break does.
 class Storm : public testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Some, Storm,
                          testing::Range(0, std::getenv("LESSON_STORMS") ? std::atoi(std::getenv("LESSON_STORMS")) : 2));
 
-TEST_P(Storm, LeavesNothingOutOfTheFirstLesson) {
-  std::mt19937 random(static_cast<uint32_t>(GetParam()));
-  const auto seconds = [&](int least, int most) {
-    return least + static_cast<double>(random() % (10 * (most - least))) / 10;
-  };
-  Game game(NewPlayer());
+TEST_P(Storm, LeavesNothingOutOfAnyLesson) {
+  app::Options options = NewPlayer();
+  options.ads = GetParam() % 2 == 0;
+  Game game(options);
   game.EnterMap();
-  double turn = Time::Real() + seconds(1, 30);
-  int breaks = 3 + static_cast<int>(random() % 6);
-  bool cut = false;
-  EXPECT_TRUE(Learn(game, [&] {
-    if (breaks == 0 || Time::Real() < turn) return;
-    cut = !cut;
-    cut ? game.real().Stop() : game.real().Start();
-    turn = Time::Real() + (cut ? seconds(1, 15) : seconds(1, 30));
-    if (!cut) --breaks;
-  }));
-  if (cut) game.real().Start();
-  game.Step(1);
-  for (int tries = 0; SocketManager::Away() && tries < 60; ++tries) {
-    AgreesToConnect();
-    game.Step(1);
-  }
-  EXPECT_FALSE(SocketManager::Away());
-  EXPECT_TRUE(engine::Engine::Running());
+  Breaks breaks(game, GetParam());
+  const auto learn = [&](const char* lesson) {
+    SCOPED_TRACE(lesson);
+    ASSERT_TRUE(game.Await([] { return TutorialManager::IsTutorial; }, 200));
+    EXPECT_TRUE(Learn(game, [&] { breaks.Go(); }));
+    breaks.End();
+  };
+  learn("first");
   ExpectAllDone();
+
+  Send({"0000", "AddCash||100000"});
+  Send({"0000", "AddGold||100"});
+  game.Step(1);
+  Send({"7021", "208"});
+  learn("hostess lounge");
+  EXPECT_EQ(AreaOf("service_table").haveDayShiftSum, 1);
+  Fire("Msg_TutorialStartOxygen");
+  learn("oxygen");
+  EXPECT_TRUE(game.Await([] { return LevelOf("oxygen_room") == 2; }));
+  game.Tap("FunctionSelect");
+  game.Step(1);
+  game.Tap("SelectMapButton1");
+  learn("roulette");
+  EXPECT_EQ(Player().TutorialIndex, 5);
+  game.Tap("CardButton");
+  learn("cards");
 }
 
 TEST(LaterLessons, ComeWhenTheirMomentHasCome) {

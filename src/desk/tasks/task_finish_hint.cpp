@@ -42,8 +42,8 @@ class TaskFinishHint final : public Page {
   }
   void OnFrame() override {
     if (Awaiting(SocketMessage::Net_taskReward) || FilmRuns()) return;
-    shown_ += Time::Delta();
-    const bool taken = !TTaskManager::Instance().Open(Given<std::string>(0));  // on the task page
+    shown_ += Time::UnscaledDelta();  // a lesson may have stopped the world
+    const bool taken = !TTaskManager::Instance().Open(Given<std::string>(0));
     if (taken || shown_ > kStaySeconds) Close();
   }
   void OnDestroy() override { TTaskManager::Instance().FinishRewardCallback(); }
