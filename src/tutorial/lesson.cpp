@@ -255,8 +255,11 @@ Task Lesson::Tap(Row step) {
     co_return;
   }
   Spotlight::Off();
-  TutorialManager::ShowFinger(FindWidget(kind.widgets.front()));
-  co_await Until([] { return !TutorialManager::IsShowingFinger(); });  // the next tap ends this, whatever it meets
+  do {
+    co_await Until([] { return !SocketManager::Away(); });
+    TutorialManager::ShowFinger(FindWidget(kind.widgets.front()));
+    co_await Until([] { return !TutorialManager::IsShowingFinger(); });  // the next tap ends this, whatever it meets
+  } while (SocketManager::Away());
 }
 
 Task Lesson::Choose(Row step) {
