@@ -29,6 +29,9 @@ void Write(const Ref<TextMesh>& sign, int places) {
 class PlaceSigns final : public Component, public MsgListener {
  public:
   void OnStart() override {
+    guest_sign_ = Sign("CapacityText");
+    room_sign_ = Sign("RoomText");
+    car_sign_ = Sign("CarNumText");
     On("Msg_UpdateCurrentCapacity", [this](const Values&) { ShowGuests(); });
     On("Msg_UpdateInsideCustomNum", [this](const Values& args) {
       guests_ = ToInt(args.at(0).ToText());
@@ -55,7 +58,7 @@ class PlaceSigns final : public Component, public MsgListener {
     Write(room_sign_, Times(Minus(Player().GetCurMapData()->CurrentRoomNum, used_rooms_), MapData::SeatsOfARoom));
   }
 
-  Ref<TextMesh> guest_sign_ = Sign("CapacityText"), room_sign_ = Sign("RoomText"), car_sign_ = Sign("CarNumText");
+  Ref<TextMesh> guest_sign_, room_sign_, car_sign_;
   int guests_ = 0, used_rooms_ = 0;
 };
 ENGINE_COMPONENT(PlaceSigns);

@@ -60,7 +60,8 @@ class Sun final : public Component, public MsgListener {
 
   void OnFrame() override {
     Shine(1 - std::exp(-kSpeed * Time::Delta()));
-    if (!in_map_ || std::exchange(day_, IsDay()) == day_) return;
+    if (!in_map_ || day_ == IsDay()) return;
+    day_ = !day_;
     Fire("Msg_DayNightChange", {day_ ? WorkType::daytime : WorkType::night});
     AudioMannager::Instance()._PlaySound(AssetManager::Instance().LoadAsset<engine::AudioClip>(
         GameConfigs::GetAudioPath(day_ ? "morning_sound" : "night_sound")));

@@ -15,7 +15,7 @@ Ref<Object> Page::Open(const std::string& name, Values given) {
   const Ref<Object> layer = Find("FunctionInterface");
   if (!original || !layer) return nullptr;
   if (const Ref<PageFrame> frame = original->Get<PageFrame>()) {
-    if (frame->alone && PageFrame::OpenCode() != 0) return nullptr;
+    if (frame->alone && PageFrame::Top()) return nullptr;
     if (PageFrame::Count(name) >= (frame->again ? kMostAlike : 1)) return nullptr;
   }
   const Ref<Object> opened = Put(name, layer, std::move(given));

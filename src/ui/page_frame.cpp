@@ -124,8 +124,9 @@ Ref<PageFrame> PageFrame::Top() {
 }
 
 int PageFrame::OpenCode() {
-  const Ref<PageFrame> top = Top();
-  return top ? top->code : 0;
+  for (const Ref<PageFrame>& frame : Open() | std::views::reverse)
+    if (frame->code != 0) return frame->code;
+  return 0;
 }
 
 bool PageFrame::Hides(std::string_view part) {

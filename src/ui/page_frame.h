@@ -34,7 +34,7 @@ class PageFrame : public Component {
   static Ref<PageFrame> Find(std::string_view name);  // open, also while it closes
   static int Count(std::string_view name);            // how often it is open
   static Ref<PageFrame> Top();                        // the panel with a code that was opened last and isn't closing
-  static int OpenCode();                              // its code; 0 when no panel is open
+  static int OpenCode();                              // of the last panel, also while it closes; 0 without one
   static bool Hides(std::string_view part);           // whether an open page hides that part of the main screen
   static void PressCross();                           // the one that nothing covers, if there is one
 

@@ -6,9 +6,12 @@
 
 #include "engine/clock.h"
 #include "engine/drawing/rendering.h"
+#include "engine/drawing/text_mesh.h"
 #include "engine/engine.h"
 #include "engine/world.h"
+#include "frame/buses/msg_dispatcher.h"
 #include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "tests/support/apart.h"
 #include "tests/support/game.h"
 #include "ui/main_screen/service_up_manage.h"
@@ -58,6 +61,17 @@ TEST(GameManager, ShowsTheTwoCheapestSitesThatCanBeBuilt) {
   EXPECT_TRUE(Find("slot_machine|CanBuild"));
   EXPECT_TRUE(Find("roulette|CanBuild"));
   EXPECT_FALSE(Find("pull_machine|CanBuild"));
+}
+
+TEST(GameManager, ItsBoardsTellTheFreePlaces) {
+  Game game;
+  game.EnterMap();
+  game.Step(2);
+  const auto board = [](const char* name) { return Find(name)->Get<engine::TextMesh>()->Text(); };
+  Fire("Msg_UpdateInsideCustomNum", {1});
+  EXPECT_EQ(board("CapacityText"), std::to_string(Player().GetCurMapData()->GuestPlaces() - 1));
+  Fire("Msg_UpdateParkNum", {5, 2});
+  EXPECT_EQ(board("CarNumText"), "3");
 }
 
 TEST(GameManager, RemindsOfTasksWhenNothingIsBuilt) {

@@ -59,6 +59,22 @@ TEST(SceneTaps, ATapOnAnAreaOpensItAndADragDoesNot) {
   }
 }
 
+TEST(SceneTaps, APressThatClosesAPanelOpensNothingElse) {
+  Game game;
+  game.EnterMap();
+  game.Step(2);
+  const Ref<engine::Camera> camera = engine::Camera::Main();
+  const Vec3 site = engine::Find("slot_machine|CanBuild")->Position();
+  const Vec3 above = camera->object()->Up() * camera->Size() * 0.6f;  // the panel
+  ASSERT_TRUE(Page::Open("GoodsProperty", {"chip_room", -1}));
+  for (const char* opened : {"", "BuildingAreaPage"}) {
+    game.Step(2);
+    camera->object()->SetPosition(site + Vec3(-118, 100, -118) - above);
+    Tap(game, site, 0);
+    EXPECT_EQ(Opened(), opened);
+  }
+}
+
 // A thing of this layer between the camera and the place.
 Ref<Object> Before(Vec3 place, const char* name, const char* layer) {
   const Ref<Object> thing = engine::NewObject(name);
