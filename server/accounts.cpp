@@ -7,7 +7,9 @@
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <csignal>
+#include <cstring>
 #include <ctime>
 #include <fstream>
 #include <stdexcept>
@@ -32,7 +34,8 @@ constexpr std::chrono::minutes kCopyEvery{10};
 SQLite::Database InMemory() { return {":memory:", SQLite::OPEN_READWRITE}; }
 
 SQLite::Database OnlyForOwner(const fs::path& file) {
-  std::ofstream(file, std::ios::app).close();
+  if (!std::ofstream(file, std::ios::app))
+    throw std::runtime_error(fmt::format("can't write '{}': {}", file.string(), std::strerror(errno)));
   fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write);
   return {file, SQLite::OPEN_READWRITE};
 }
@@ -57,6 +60,20 @@ Accounts::Accounts(fs::path file) : file_(std::move(file)), database_(InMemory()
   file_ = fs::absolute(file_).replace_extension(".db");
   copy_ = file_.string() + ".last";
   fs::create_directories(file_.parent_path());
+  try {
+    Load();
+  } catch (const SQLite::Exception& error) {
+    throw std::runtime_error(fmt::format("can't use '{}': {}", file_.string(), error.what()));
+  }
+}
+
+Accounts::~Accounts() {
+  database_.tryExec("ROLLBACK");
+  next_copy_ = {};
+  KeepCopy();
+}
+
+void Accounts::Load() {
   const bool empty = !fs::exists(file_) || fs::is_empty(file_);
   Open();
   StoredAccounts stored;
@@ -147,14 +164,17 @@ bool Accounts::Save(ClockState clock) {
   if (changed_.empty() && !failing_) return true;
   shared_["clock"] = clock.time;
   shared_["clock_ahead"] = clock.ahead;
-  try {
-    Commit();
-  } catch (const std::exception& error) {
-    if (!failing_) spdlog::error("server: accounts not saved, nothing is paid until they are: {}", error.what());
-    failing_ = true;
-    Undo();
-    return false;
-  }
+  for (const bool first : {true, false}) try {
+      Commit();
+      break;
+    } catch (const std::exception& error) {
+      Begin();
+      if (first) continue;
+      if (!failing_) spdlog::error("server: accounts not saved, nothing is paid until they are: {}", error.what());
+      failing_ = true;
+      Undo();
+      return false;
+    }
   if (failing_) spdlog::info("server: accounts saved again");
   failing_ = false;
   return true;
@@ -181,8 +201,13 @@ void Accounts::Write(const std::set<std::string>& accounts) {
   }
 }
 
+// Without what wasn't committed. The database takes over what its log holds, whose room is used again: on a full disk
+// the log can't grow.
+void Accounts::Begin() {
+  for (const char* step : {"ROLLBACK", "PRAGMA wal_checkpoint(RESTART)", kBegin}) database_.tryExec(step);
+}
+
 void Accounts::Undo() {
-  for (const char* step : {"ROLLBACK", kBegin}) database_.tryExec(step);
   SQLite::Statement row(database_, "SELECT state FROM players WHERE account = ?");
   for (const std::string& account : changed_) {
     row.bind(1, account);
@@ -200,6 +225,8 @@ void Accounts::KeepCopy() try {
   fs::remove(fresh);
   OnlyForOwner(fresh);
   database_.backup(fresh.c_str(), SQLite::Database::Save);
+  if (OnlyForOwner(fresh).execAndGet("PRAGMA integrity_check(1)").getString() != "ok")
+    throw std::runtime_error("they are damaged");
   fs::rename(fresh, copy_);
 } catch (const std::exception& error) {
   spdlog::warn("server: can't keep a copy of the accounts: {}", error.what());

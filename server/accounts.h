@@ -18,6 +18,7 @@ class Accounts {
   // Throws std::runtime_error when the file can't be used at all. What is damaged in it is replaced by what the last
   // good copy holds, and the file is set aside. A new one takes over what stands beside it as .json.
   explicit Accounts(std::filesystem::path file);
+  ~Accounts();
 
   Player* Find(const std::string& account);
   Player* FindDevice(const std::string& device);
@@ -35,12 +36,14 @@ class Accounts {
   ClockState Clock() const;
 
  private:
+  void Load();
   void Open();
   void SetAside();
   void Renew();
   void Take(StoredAccounts& stored);
   void Commit();
   void Write(const std::set<std::string>& accounts);
+  void Begin();
   void Undo();
   void KeepCopy();
 

@@ -205,7 +205,6 @@ TEST_F(Offers, ArePaidForOnce) {
   game.Step(0.1f);
   game.script().Pause();
   game.Tap("consumeButton");
-  game.Step(1);
   Widgets(Find(kOffer)).Named("consumeButton")->GetInChildren<engine::Button>()->Click();
   Widgets(Find(kOffer)).Named("closeBtn")->GetInChildren<engine::Button>()->Click();
   game.script().Resume();

@@ -268,18 +268,31 @@ TEST_F(AccountsTest, AFileOfANewerVersionIsLeftAlone) {
   EXPECT_EQ(SetAside(), 0);
 }
 
-// A limit of the file's size stands for the full disk.
+void AllowFiles(rlim_t bytes) {  // as on a full disk
+  const rlimit limit{bytes, RLIM_INFINITY};
+  ASSERT_EQ(::setrlimit(RLIMIT_FSIZE, &limit), 0);
+}
+
+TEST_F(AccountsTest, AFullDiskHasRoomForWhatIsThere) {
+  GameServer game(With(file_));
+  game.Start();
+  Client client(game.port());
+  const std::string account = client.LogIn()[5];
+  for (int income = 1; income <= 300; ++income) {
+    EXPECT_EQ(client.Ask({"7025", "202", "1"}, "a020")[3], std::to_string(5000 + 20 * income));
+    if (income == 20) AllowFiles(fs::file_size(file_.string() + "-wal"));
+  }
+  AllowFiles(RLIM_INFINITY);
+  EXPECT_EQ(Accounts(Copy()).Find(account)->CurrentMap().cash, 11000);
+}
+
 TEST_F(AccountsTest, NothingIsPaidWhileItCantBeSaved) {
   GameServer game(With(file_));
   game.Start();
   Client client(game.port());
   const std::string account = client.LogIn()[5];
   client.Ask({"7025", "202", "1"}, "a020");
-  const auto allow = [](rlim_t bytes) {
-    const rlimit limit{bytes, RLIM_INFINITY};
-    ASSERT_EQ(::setrlimit(RLIMIT_FSIZE, &limit), 0);
-  };
-  allow(100);
+  AllowFiles(100);
   Client both(game.port());
   both.SendRaw("7000\r \r\n7021\r203\r\n");  // in one packet, before anybody knows
   EXPECT_TRUE(both.Dropped());
@@ -296,7 +309,7 @@ TEST_F(AccountsTest, NothingIsPaidWhileItCantBeSaved) {
   newcomer.Send({"7000", account});
   EXPECT_TRUE(newcomer.Dropped());
 
-  allow(RLIM_INFINITY);
+  AllowFiles(RLIM_INFINITY);
   for (client.Send({"7021", "203"}); client.Read()[0] != "a022"; client.Send({"7021", "203"}))
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
   EXPECT_EQ(Accounts(Copy()).Find(account)->CurrentMap().cash, 3520);
