@@ -45,19 +45,28 @@ void VipGuest(Call& call) {
   call.Reward(Money::kDiamonds, diamonds);
 }
 
-// Pays what is missing for one more level of a facility.
+// Pays what is missing for one more level of a facility: as much as when it was offered, whatever has been earned
+// during the film.
 void PriceGap(Call& call) {
   const bool ask = call.Number(1, kAsk, kClaim) == kAsk;
   const Region& region = call.BuiltRegion(3);
-  const Row next = call.world.rules.NextLevel(region, call.Number(4, 1, kMostId));
+  const int facility = call.Number(4, 1, kMostId);
+  const Row next = call.world.rules.NextLevel(region, facility);
   if (!next || CostsDiamonds(next)) throw Refusal("no price in cash");
   const std::string count = std::to_string(kPriceGaps + ToInt(call.OnMap().id));
   const int used = call.Today(count);
-  const double missing =
-      std::ceil(call.world.rules.UpgradePrice(call.player, call.OnMap(), region, next) - call.OnMap().cash);
-  if (ask) return call.Send(Id::Net__updateMakeUpDifference, used, std::max(0.0, missing));
+  Json& offer = call.player.memory["gap"];
+  if (offer.is_null()) offer = Json::object();
+  if (ask) {
+    const double price = call.world.rules.UpgradePrice(call.player, call.OnMap(), region, next);
+    const double missing = std::max(0.0, std::ceil(price - call.OnMap().cash));
+    offer = {{"facility", facility}, {"amount", missing}};
+    return call.Send(Id::Net__updateMakeUpDifference, used, missing);
+  }
   if (used >= call.world.tables["Scene"].Get(call.OnMap().id).Int("Pr_diff_limit")) throw Refusal("no more help today");
+  const double missing = offer.value("facility", 0) == facility ? offer.value("amount", 0.0) : 0;
   if (missing <= 0) throw Refusal("nothing is missing");
+  offer = Json::object();
   call.SetToday(count, used + 1);
   call.EarnCash(missing);
   call.SendMapValues();

@@ -6,6 +6,7 @@
 #include "engine/ui.h"
 #include "frame/copy.h"
 #include "frame/sound/audio_mannager.h"
+#include "ui/page_frame.h"
 #include "ui/sprites.h"
 
 namespace {
@@ -110,7 +111,9 @@ void Widgets::Click(std::string_view name, Call call) const {
   const auto button = Part<engine::Button>(name);
   if (!button) return;
   button->ClearClicks();
-  button->OnClick([call = std::move(call)] {
+  button->OnClick([button, call = std::move(call)] {
+    const Ref<PageFrame> page = button->object()->GetInParents<PageFrame>();
+    if (page && page->Closing()) return;  // what it offered is over
     AudioMannager::Instance().ButtonClick();
     call();
   });

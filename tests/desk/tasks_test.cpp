@@ -1,14 +1,20 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/ui.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/t_task_manager.h"
 #include "tests/support/game.h"
+#include "ui/find_widget.h"
 #include "ui/finger.h"
 #include "ui/page.h"
+#include "ui/page_frame.h"
 
 using support::Game;
+using testing::AllOf;
+using testing::Contains;
+using testing::Not;
 
 namespace {
 
@@ -43,7 +49,7 @@ TEST(Tasks, LeadToTheirPlaceAndPayOnceDone) {
   game.Sent();
   game.Tap("taskMessageItem/leaveForButton");
   ASSERT_TRUE(game.Await([&] { return !tasks.Open(first.TaskID); }, 5));
-  EXPECT_THAT(game.Sent(), testing::Contains("702c " + first.TaskID + " 1"));
+  EXPECT_THAT(game.Sent(), Contains("702c " + first.TaskID + " 1"));
   game.Step(3);
   EXPECT_GE(GlobalDataManater::Instance().GetCurMapData()->CashNum, cash + first.reward);
   EXPECT_NE(Game::Text("taskMessageItem/describeText"), first.Caption);
@@ -58,7 +64,11 @@ TEST(Tasks, PayTwiceForAFilm) {
   game.Step(1);
   game.Tap("boubleGetButton");  // the film lasts longer than the news
   ASSERT_TRUE(game.Await([&] { return !TTaskManager::Instance().Open(first.TaskID); }, 10));
-  EXPECT_THAT(game.Sent(), testing::Contains("702c " + first.TaskID + " 2"));
+  ASSERT_TRUE(game.Await([] { return PageFrame::Find("taskFinishHint")->Closing(); }, 1));
+  FindWidget("taskFinishHint/Panel/Buttons/getButton")->Get<engine::Button>()->Click();  // it still slides out
+  game.Step(1);
+  EXPECT_THAT(game.Sent(),
+              AllOf(Contains("702c " + first.TaskID + " 2"), Not(Contains("702c " + first.TaskID + " 1"))));
 }
 
 }  // namespace

@@ -278,12 +278,13 @@ TEST_F(AccountsTest, AFullDiskHasRoomForWhatIsThere) {
   game.Start();
   Client client(game.port());
   const std::string account = client.LogIn()[5];
-  for (int income = 1; income <= 300; ++income) {
-    EXPECT_EQ(client.Ask({"7025", "202", "1"}, "a020")[3], std::to_string(5000 + 20 * income));
-    if (income == 20) AllowFiles(fs::file_size(file_.string() + "-wal"));
+  for (int heart = 1; heart <= 300; ++heart) {  // each is saved
+    client.Ask({"9998", "1"}, "a003");
+    if (heart == 20) AllowFiles(fs::file_size(file_.string() + "-wal"));
   }
+  client.Ask({"7025", "202", "1"}, "a025");
   AllowFiles(RLIM_INFINITY);
-  EXPECT_EQ(Accounts(Copy()).Find(account)->CurrentMap().cash, 11000);
+  EXPECT_EQ(Accounts(Copy()).Find(account)->CurrentMap().cash, 5020);
 }
 
 TEST_F(AccountsTest, NothingIsPaidWhileItCantBeSaved) {

@@ -52,8 +52,9 @@ const std::vector<TableText> kTables = {
      "id\tgroup\tscene\tlevel\tmoney\tfail\n1\tpipes\t2\t4\t300\t120\n2\tpipes\t2\t3\t600\t240\n3\tpipes\t3\t5\t1\t1"
      "\n"},
     {"Scene",
-     "id\tscene_order\tstar_id\tzuan_num\ttime_limit\tdayNum\tgold_percent\tsponsors_"
-     "time\n2\t1\t1\t20\t120\t2\t1000\t240\n101\t2\t1\t20\t120\t2\t1000\t240\n"},
+     "id\tscene_order\tstar_id\tzuan_num\ttime_limit\tdayNum\tgold_percent\tsponsors_time\tPr_diff_limit\n"
+     "2\t1\t1\t20\t120\t2\t1000\t240\t1\n"
+     "101\t2\t1\t20\t120\t2\t1000\t240\t1\n"},
     {"ActivityCasino", "id\topen_scene\topen_month_time\topen_day_time\tpersistent_time\n7\t101\t1\t1\t8784\n"},
     {"Cost",
      "id\tnumValue\n201\t7200\n801\t1\n802\t1\n803\t1\n303\t20\n3001\t2\n3002\t5\n3003\t1\n3004\t3\n3302\t2\n"
@@ -248,6 +249,20 @@ TEST_F(RewardsTest, TheNextLevelOfAMiniGameComesWhenOneIsSolved) {
   time_ += 86400;
   EXPECT_EQ(play("2"), "3");
   EXPECT_EQ(play("2"), "4");
+}
+
+TEST_F(RewardsTest, WhatWasMissingIsPaidThoughSomeWasEarnedDuringTheFilm) {
+  EXPECT_EQ(Refused({"7092", "1", "2", "202", "20201"}), "NOTHING_IS_MISSING");
+  for (const char* area : {"203", "204", "205"}) client_->Ask({"7021", area}, "a022");
+  client_->Ask({"7022", "202", "20200"}, "a023");
+  ASSERT_EQ(client_->Cash(), 100);
+  client_->Send({"7092", "0", "2", "202", "20201"});  // costs 300
+  client_->Ask({"7025", "202", "1"}, "a025");
+  const double earned = client_->Cash();
+  EXPECT_GT(earned, 100);
+  client_->Ask({"7092", "1", "2", "202", "20201"}, "a020");
+  EXPECT_EQ(client_->Cash(), earned + 200);
+  EXPECT_EQ(Refused({"7092", "1", "2", "202", "20201"}), "NO_MORE_HELP_TODAY");
 }
 
 TEST_F(RewardsTest, AMiniGameCountsOnTheMapWhereItWasOffered) {

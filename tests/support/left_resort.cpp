@@ -41,9 +41,8 @@ Json Complete(const Row& area, Json region, Built state) {
   return region;
 }
 
-}  // namespace
-
-void LeaveResort(const std::string& folder, const std::string& map, Built state) {
+// The account after a look at the new map, with what is built there.
+Json Left(const std::string& folder, const std::string& map, Built state) {
   Game game({.data = folder, .map = map});
   game.EnterMap();
   game.real().Stop();
@@ -68,7 +67,13 @@ void LeaveResort(const std::string& folder, const std::string& map, Built state)
       region = Complete(area, region.is_null() ? pattern : region, state);
     }
   }
-  KeepPlayer(folder, player);
+  return player;
+}
+
+}  // namespace
+
+void LeaveResort(const std::string& folder, const std::string& map, Built state) {
+  KeepPlayer(folder, Left(folder, map, state));  // once the server has let go of the accounts
 }
 
 }  // namespace support
