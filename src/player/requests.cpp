@@ -1,5 +1,7 @@
 #include "player/requests.h"
 
+#include <strings.h>
+
 #include <algorithm>
 
 #include "engine/clock.h"
@@ -89,8 +91,10 @@ class Waiting : public MsgListener {
   }
 
  private:
+  // Answers name every id in lower case.
   std::vector<Entry>::iterator Next(const std::string& id) {
-    return std::ranges::find_if(entries, [&](const Entry& e) { return e.Id() == id && e.answer == 0; });
+    return std::ranges::find_if(
+        entries, [&](const Entry& e) { return ::strcasecmp(e.Id().c_str(), id.c_str()) == 0 && e.answer == 0; });
   }
 
   void Finish(int answer) {

@@ -106,6 +106,17 @@ TEST_F(LinkTest, WhatGotNoAnswerGoesOutOnceWhenTheLoginIsAnswered) {
                                              Fields{"0000", "Recharge||1"}, Fields{"9998", "5"}, Fields{"7040", "1"}));
 }
 
+TEST_F(LinkTest, WhatWasAnsweredIsSomethingNewTheNextTime) {
+  EnterGame();
+  const std::string id = SocketMessage::Net_changePlayerHead;
+  server.On(id, {"a011|$echo|0|0|3"});
+  for (int time = 0; time < 2; ++time) {
+    Send({id, "3"});
+    ASSERT_TRUE(AwaitMessage("Msg_ServerReturn(700a)"));
+  }
+  EXPECT_THAT(server.Received("9998"), ElementsAre(Fields{"9998", "1"}, Fields{"9998", "2"}));
+}
+
 TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway) {
   EnterGame();
   server.Leave();
