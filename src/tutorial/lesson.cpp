@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/log.h"
 #include "facilities/area.h"
 #include "facilities/facility_pages.h"
 #include "frame/buses/hear.h"
-#include "frame/log_util_zelb.h"
 #include "frame/pace.h"
 #include "frame/reports.h"
 #include "frame/sound/audio_mannager.h"
@@ -110,27 +110,24 @@ void Lesson::Progress() {
   ++index;
 }
 
-Task Lesson::Teach(std::string id) {
-  try {
-    co_await Follow(Row("Tutorial", id));
-  } catch (const std::exception& error) {
-    LogUtil_zelb::Log(std::string("tutorial error:") + error.what());
-  }
-}
-
 // Waits while the connection is away: what it brings decides how the lesson goes on.
-Task Lesson::Follow(Row step) {
-  while (step) {
-    const std::string& event = step.Text("trackEvent");
-    if (!event.empty()) TrackEvent(event);
-    co_await Do(step);
-    const Row next = After(step);
-    if (!Speaks(step) || !Speaks(next)) {
-      Report(event);
-      co_await RealSeconds(next ? kBetweenSteps : 0);
-      co_await Until([] { return !SocketManager::Away(); });
+Task Lesson::Teach(std::string id) {
+  Row step("Tutorial", id);
+  try {
+    while (step) {
+      const std::string& event = step.Text("trackEvent");
+      if (!event.empty()) TrackEvent(event);
+      co_await Do(step);
+      const Row next = After(step);
+      if (!Speaks(step) || !Speaks(next)) {
+        Report(event);
+        co_await RealSeconds(next ? kBetweenSteps : 0);
+        co_await Until([] { return !SocketManager::Away(); });
+      }
+      step = next;
     }
-    step = next;
+  } catch (const std::exception& error) {
+    engine::LogError("Tutorial row {} ends the lesson: {}", step.Id(), error.what());
   }
 }
 
@@ -139,7 +136,7 @@ Task Lesson::Do(Row step) {
   Spotlight::Cover();
   if (step.Text("light") == "guest") Spotlight::OnGuest(guest_);
   const Kind* const kind = std::ranges::find(kKinds, step.Text("type"), &Kind::name);
-  if (kind == std::end(kKinds)) throw std::invalid_argument("no kind of step: " + step.Text("type"));
+  if (kind == std::end(kKinds)) throw std::invalid_argument("there is no type \"" + step.Text("type") + "\"");
   co_await (this->*kind->action)(step);
 }
 

@@ -20,7 +20,6 @@ class Lesson final : public Component {
   static void Progress();
 
  private:
-  Task Follow(Row step);
   Task Do(Row step);
 
   // Steps by their kind, which stands in column "type".

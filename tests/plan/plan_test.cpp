@@ -16,6 +16,7 @@ namespace {
 namespace fs = std::filesystem;
 using nlohmann::json;
 using testing::Contains;
+using testing::Each;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
@@ -123,6 +124,9 @@ TEST(Plan, MistakesNameTheirLine) {
     SCOPED_TRACE(c.name);
     EXPECT_THAT(Changed(c.map, c.passage, c.by).mistakes, Contains(HasSubstr(c.mistake)));
   }
+  std::string strangers = "item neon_sign 2,13.6";
+  for (int i = 0; i < 9; ++i) strangers += "\n  chips 3,3";
+  EXPECT_THAT(Changed("Map2", "item neon_sign 2,13.6", strangers).mistakes, Each(HasSubstr("chip_counter in black")));
   const Result one = Changed("Map2", "prop fountain", "porp fountain");
   ASSERT_EQ(one.mistakes.size(), 1u);
   EXPECT_THAT(one.mistakes[0], testing::MatchesRegex(".*Map2\\.plan:[0-9]+: .*"));
@@ -147,7 +151,12 @@ TEST(Plan, TablesAreCheckedAgainstEachOther) {
            Case{"picture", "RechargeGoogle", "icon_diamond_06", "icon_dimaond_06", "is no sprite"},
            Case{"second of a name", "NPCInfos", "nan_custom_02\t", "nan_custom_01\t", "name \"nan_custom_01\" twice"},
            Case{"text of a page", "UILanguage", "\tMailTitle\t", "\tMaleTitle\t",
-                "no text \"MailTitle\" in table UILanguage"},
+                "UIMail.xml:1: \"MailTitle\" is not in table UILanguage"},
+           Case{"text that the code names", "UILanguage", "\tCheckUpdateTips\t", "\tCheckTips\t",
+                "\"CheckUpdateTips\" is not in table UILanguage"},
+           Case{"price", "Cost", "\n4009\t", "\n5009\t", "src/rules/cost.h:31: \"4009\" is not in table Cost"},
+           Case{"figure", "NPCInfos", "nan_custom_02\t", "nan_custom_2\t", "no template \"nan_custom_2\""},
+           Case{"next step", "Tutorial", "speak\t3\t", "speak\t33\t", "nextId \"33\" is not in table Tutorial"},
            Case{"text", "SceneArea", "\tbbq\t", "\tbbx\t", "area_id \"bbx\" is not in table Launguage"},
        }) {
     SCOPED_TRACE(c.name);

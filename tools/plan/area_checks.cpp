@@ -145,9 +145,11 @@ class Checker {
     if (area.id == 0 || (row.Text("showInUI") == "0" && area.name != "manager_area")) return;
     const double height = map_rules::TriggerHeight(site_.map->id, area.name);
     if (area.floor < height - kBelow || area.floor > height + kAbove)
-      site_.Mistake(area.line,
-                    fmt::format("the floor of {} is at {} but the game looks for it between {:.2f} and {:.2f}",
-                                area.name, area.floor, height - kBelow, height + kAbove));
+      site_.Mistake(
+          area.line,
+          fmt::format(
+              "the floor of {} is at {} but the game looks for it between {:.2f} and {:.2f}: see src/world/map_rules.h",
+              area.name, area.floor, height - kBelow, height + kAbove));
   }
 
   Site& site_;

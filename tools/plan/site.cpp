@@ -124,15 +124,13 @@ class Builder {
   }
 
   void PlaceGroup(const std::vector<Statement>& group, const Statement& s, Statement::Place place, Frame frame) {
-    if (depth_ > 5) throw std::runtime_error("group \"" + s.word + "\" holds itself");
+    if (++frame.groups > 6) throw std::runtime_error("group \"" + s.word + "\" holds itself");
     frame.origin = frame.At(place);
     frame.yaw += s.Number("rot", 0);
-    ++depth_;
     for (Statement part : group) {
       part.line = s.line;
       Do(part, frame);
     }
-    --depth_;
   }
 
   void DoWord(const Statement& s, const Frame& frame) {
@@ -359,7 +357,6 @@ class Builder {
   Terrain terrain_;
   Frame ground_, inside_;         // outside of all areas, and in the one above
   bool lost_ = false;             // the area above makes no sense, so what belongs to it doesn't either
-  int depth_ = 0;                 // groups within groups
   std::map<int, Row> level_one_;  // facility family -> its row at level 1
   std::map<std::string, int, std::less<>> chairs_;
   std::map<std::string, std::vector<Statement>> groups_;

@@ -16,7 +16,7 @@ namespace {
 struct Reference {
   const char *table = "", *column = "", *to = "", *by = "";
   char separator = 0;     // for lists
-  bool optional = false;  // an empty cell or "0" names nothing
+  bool optional = false;  // an empty cell, "0" or "-1" names nothing
 };
 
 constexpr Reference kReferences[] = {
@@ -34,11 +34,34 @@ constexpr Reference kReferences[] = {
     {"AchievementGroup", "task_list", "Achievement", "", '#'},
     {"ActivityCasino", "open_scene", "Scene", ""},
     {"Tutorial", "regionId", "SceneArea", "area_id", 0, true},
+    {"Tutorial", "nextId", "Tutorial", "", 0, true},
+};
+
+// What pages and code name in a table: a missing text would be empty, a missing price nothing.
+struct Mention {
+  const char *place, *pattern;  // a file or folder, seen from `content`; the first group is the name
+  const char *table, *column;   // "": the row id
+};
+
+constexpr Mention kMentions[] = {
+    {"templates", R"/(\b(?:title|label|loadLanguageName)="([^"$]+)")/", "UILanguage", "name"},
+    {"../src", R"/(\bUIText\("(\w+)"\))/", "UILanguage", "name"},
+    {"../src/rules/cost.h", R"(\bint k\w+ = (\d+);)", "Cost", ""},
 };
 
 std::string Lower(std::string name) {
   std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
   return name;
+}
+
+// Itself, or all that a folder holds.
+std::vector<std::filesystem::path> FilesOf(const std::filesystem::path& place) {
+  if (std::filesystem::is_regular_file(place)) return {place};
+  std::vector<std::filesystem::path> files;
+  if (std::filesystem::exists(place))
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(place))
+      if (entry.is_regular_file()) files.push_back(entry.path());
+  return files;
 }
 
 class Checker {
@@ -49,17 +72,17 @@ class Checker {
     for (const auto& [name, table] : tables_.all)
       mistakes_.insert(mistakes_.end(), table.Mistakes().begin(), table.Mistakes().end());
     for (const ReadColumns& read : kReadColumns) Check(read);
-    std::ranges::move(UnlistedReads(std::filesystem::absolute(tables_.content / "").parent_path().parent_path()),
-                      std::back_inserter(mistakes_));
+    std::ranges::move(UnlistedReads(project_), std::back_inserter(mistakes_));
     for (const Reference& reference : kReferences) Check(reference);
+    for (const Mention& mention : kMentions) Check(mention);
     CheckAreas();
     CheckNames();
-    CheckTexts();
     CheckModels();
+    CheckFigures();
     CheckLevels();
     CheckTasks();
     CheckTimes();
-    const std::set<std::string> sprites = Sprites();
+    const std::set<std::string> sprites = Names("sprites");
     for (const auto& [name, table] : tables_.all) {
       if (table.Rows().empty()) mistakes_.push_back(table.File() + ":1: no rows");
       for (const std::string& column : table.Columns()) {
@@ -89,7 +112,7 @@ class Checker {
     for (const Row& row : tables_[r.to].Rows()) known.insert(*r.by ? row.Text(r.by) : row.Id());
     for (const Row& row : tables_[r.table].Rows()) {
       const std::string& cell = row.Text(r.column);
-      if (r.optional && (cell.empty() || cell == "0")) continue;
+      if (r.optional && (cell.empty() || cell == "0" || cell == "-1")) continue;
       for (const std::string& name : r.separator ? Split(cell, r.separator) : std::vector{cell})
         if (!known.contains(name)) Mistake(row, fmt::format("{} \"{}\" is not in table {}", r.column, name, r.to));
     }
@@ -113,21 +136,18 @@ class Checker {
     }
   }
 
-  // Pages name their texts by key.
-  void CheckTexts() {
-    static const std::regex keys("\\b(title|label|loadLanguageName)=\"([^\"$]+)\"");
-    const auto folder = tables_.content / "templates";
-    if (!std::filesystem::exists(folder)) return;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-      if (entry.path().extension() != ".xml") continue;
+  void Check(const Mention& m) {
+    const std::regex names(m.pattern);
+    for (const auto& file : FilesOf((content_ / m.place).lexically_normal())) {
       int number = 0;
-      for (const std::string& line : Split(ReadFile(entry.path()), '\n')) {
+      for (const std::string& line : Split(ReadFile(file), '\n')) {
         ++number;
-        for (std::sregex_iterator key(line.begin(), line.end(), keys), end; key != end; ++key)
-          if (!tables_["UILanguage"].Find({{"name", (*key)[2].str()}}))
-            mistakes_.push_back(fmt::format("content/{}:{}: no text \"{}\" in table UILanguage",
-                                            entry.path().lexically_relative(tables_.content).string(), number,
-                                            (*key)[2].str()));
+        for (std::sregex_iterator found(line.begin(), line.end(), names), end; found != end; ++found) {
+          const std::string name = (*found)[1];
+          if (!(*m.column ? tables_[m.table].Find({{m.column, name}}) : tables_[m.table].Get(name)))
+            mistakes_.push_back(fmt::format("{}:{}: \"{}\" is not in table {}",
+                                            file.lexically_relative(project_).string(), number, name, m.table));
+        }
       }
     }
   }
@@ -177,12 +197,16 @@ class Checker {
           Mistake(area, fmt::format("{} \"{}\" is not like 06_00|18_00", column, cell));
   }
 
-  std::set<std::string> Sprites() const {
+  void CheckFigures() {
+    const std::set<std::string> templates = Names("templates");
+    for (const Row& figure : tables_["NPCInfos"].Rows())
+      if (const std::string& name = figure.Text("name"); !templates.contains(Lower(name)))
+        Mistake(figure, "no template \"" + name + "\"");
+  }
+
+  std::set<std::string> Names(const char* folder) const {
     std::set<std::string> names;
-    const auto folder = tables_.content / "sprites";
-    if (std::filesystem::exists(folder))
-      for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-        names.insert(Lower(entry.path().stem().string()));
+    for (const auto& file : FilesOf(tables_.content / folder)) names.insert(Lower(file.stem().string()));
     return names;
   }
 
@@ -203,6 +227,8 @@ class Checker {
   }
 
   const Tables& tables_;
+  const std::filesystem::path content_ = std::filesystem::absolute(tables_.content / "").parent_path();
+  const std::filesystem::path project_ = content_.parent_path();
   std::vector<std::string> mistakes_;
 };
 

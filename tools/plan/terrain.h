@@ -15,6 +15,7 @@ struct Frame {
   double yaw = 0;
   size_t area = 0;  // index into Site::areas; 0: outside of all
   std::string wall_color = "#e8dcc8";
+  int groups = 0;  // within each other, around this place
 
   Vec At(Statement::Place place, double y = 0) const { return origin + Turn({place.x, y, place.z}, yaw); }
 };
