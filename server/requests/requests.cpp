@@ -86,6 +86,8 @@ std::string AnswerRequest(World& world, Player& player, Request request) {
       call.SendDeeds();
       world.accounts.Changed(player);
       done = true;
+    } else {
+      spdlog::warn("server: no function answers request {}", request.Id());
     }
   } catch (const Refusal& refusal) {
     spdlog::debug("server: player {} refused {}: {}", player.id, request.Id(), refusal.what());

@@ -85,7 +85,8 @@ TEST(ReadTemplate, FillsPartsIn) {
 
 TEST(ReadTemplate, NamesEveryMistakeWithItsLine) {
   const std::vector<ContentFile> parts = {{"parts/self.xml", "<node>\n<use template='self'/></node>"},
-                                          {"parts/hole.xml", "<text text='${words}'/>"}};
+                                          {"parts/hole.xml", "<text text='${words}'/>"},
+                                          {"parts/sized.xml", "<panel size='${extent=9,9}'/>"}};
   struct Case {
     const char* xml;
     const char* message;
@@ -104,7 +105,9 @@ TEST(ReadTemplate, NamesEveryMistakeWithItsLine) {
            Case{"<node>hello</node>", "t.xml:1: texts go into attributes: 'hello'"},
            Case{"<node><use template='gone'/></node>", "t.xml:1: there is no template 'gone'"},
            Case{"<node><use template='self'/></node>", "parts/self.xml:2: 'self' uses itself"},
-           Case{"<node><use template='hole'/></node>", "parts/hole.xml:1: nothing is given for ${words}"},
+           Case{"<node>\n<use template='hole'/></node>", "t.xml:2: nothing is given for ${words}"},
+           Case{"<node>\n<use template='sized' extent='wide'/></node>", "t.xml:2: size: 'wide' is no number"},
+           Case{"<node>\n<use template='sized' sprite='x'/></node>", "t.xml:2: <panel> has no attribute 'sprite'"},
            Case{"<node>\n<node></nodes>", "t.xml:2: Start-end tags mismatch"},
            Case{"<node a='1'>\n<nod/></node>",
                 "t.xml:1: <node> has no attribute 'a'\nt.xml:2: there is no kind of object called <nod>"},

@@ -72,6 +72,12 @@ struct Source {
 
 struct Attribute {
   std::string name, value;
+  const Source* source;  // where the value was written: for a hole of a part, at its user
+  pugi::xml_node node;
+
+  void Complain(Mistakes& mistakes, std::string_view reason) const {
+    mistakes.Add(source->xml.File(), source->xml.Line(node), reason);
+  }
 };
 
 // Where an element stands: its text, and what fills the holes in it.
@@ -79,6 +85,7 @@ struct Place {
   const Source& source;
   const std::vector<Attribute>* given = nullptr;
   const Place* user = nullptr;  // where the <use> stands that brought this text in
+  pugi::xml_node use{};
   int depth = 0;
   Ref<Object>* slot = nullptr;  // in a part: what gets the objects that its user adds
 
@@ -111,9 +118,7 @@ class TreeReader {
   struct Setting {
     Ref<Component> component;
     const FieldInfo* field;
-    std::string text;
-    const Source* source;
-    pugi::xml_node node;
+    Attribute attribute;
   };
 
   // Parts that use each other some tens of times soon need more than any memory. False when it is too much.
@@ -123,20 +128,25 @@ class TreeReader {
     return size_ <= kLargest;
   }
 
-  std::string Fill(const Place& place, pugi::xml_node node, std::string_view text) {
-    std::string filled;
+  Attribute Fill(const Place& place, pugi::xml_node node, const char* attribute, std::string_view text) {
+    Attribute filled{attribute, "", &place.source, node};
     const auto add = [&](std::string_view more) {
-      if (Grow(place, node, more.size())) filled += more;
+      if (Grow(place, node, more.size())) filled.value += more;
     };
     EachHole(text, add, [&](std::string_view hole) {
       const size_t equals = hole.find('=');
       const std::string_view name = hole.substr(0, equals);
       if (place.given) {
-        for (const Attribute& one : *place.given)
-          if (one.name == name) return add(one.value);
+        for (const Attribute& one : *place.given) {
+          if (one.name != name) continue;
+          filled.source = one.source;
+          filled.node = one.node;
+          return add(one.value);
+        }
       }
       if (equals != std::string_view::npos) return add(hole.substr(equals + 1));
-      place.Complain(mistakes_, node, "nothing is given for ${" + std::string(name) + "}");
+      const Place& user = place.user ? *place.user : place;
+      user.Complain(mistakes_, place.user ? place.use : node, "nothing is given for ${" + std::string(name) + "}");
     });
     return filled;
   }
@@ -144,7 +154,7 @@ class TreeReader {
   std::vector<Attribute> AttributesOf(const Place& place, pugi::xml_node node) {
     std::vector<Attribute> attributes;
     for (const pugi::xml_attribute one : node.attributes())
-      attributes.push_back({one.name(), Fill(place, node, one.value())});
+      attributes.push_back(Fill(place, node, one.name(), one.value()));
     return attributes;
   }
 
@@ -166,7 +176,7 @@ class TreeReader {
       if (const ClassInfo* info = FindClass(name)) object->Add(*info);
     }
     const size_t own = object->Components().size();
-    for (const Attribute& attribute : attributes) SetAttribute(place, node, *object, attribute);
+    for (const Attribute& attribute : attributes) SetAttribute(node, *object, attribute);
     BuildInside(place, node, *object, own);
     return object;
   }
@@ -181,7 +191,7 @@ class TreeReader {
     std::vector<Attribute> for_root = given;
     std::erase_if(for_root, [&](const Attribute& one) { return part->holes.contains(one.name); });
     Ref<Object> slot;
-    const Place inside{*part, &given, &place, place.depth, &slot};
+    const Place inside{*part, &given, &place, node, place.depth, &slot};
     Ref<Object> object = Build(inside, part->xml.Root(), parent, for_root);
     if (object) BuildInside(place, node, *object, object->Components().size(), slot);
     return object;
@@ -195,7 +205,8 @@ class TreeReader {
   // Child elements: components of `object`, and objects within it or its slot. Its first `own` components came with
   // its kind; an element that names one of these sets its fields.
   void BuildInside(const Place& place, pugi::xml_node parent, Object& object, size_t own, Ref<Object> slot = {}) {
-    const Place inside{place.source, place.given, place.user, place.depth + 1, place.slot};
+    Place inside = place;
+    ++inside.depth;
     if (inside.depth > kDeepest) return place.Complain(mistakes_, parent, "elements stand too deep in each other");
     for (const pugi::xml_node node : parent.children()) {
       if (node.type() == pugi::node_pcdata || node.type() == pugi::node_cdata) {
@@ -224,9 +235,9 @@ class TreeReader {
     const Ref<Component> component = found == components.begin() + own ? object.Add(*info) : *found;
     for (const Attribute& attribute : AttributesOf(place, node)) {
       if (attribute.name == "enabled") {
-        Try(place, node, attribute, [&] { component->SetEnabled(ToBool(attribute.value)); });
+        Try(attribute, [&] { component->SetEnabled(ToBool(attribute.value)); });
       } else if (const FieldInfo* field = info->Field(*component, attribute.name)) {
-        settings_.push_back({component, field, attribute.value, &place.source, node});
+        settings_.push_back({component, field, attribute});
       } else {
         place.Complain(mistakes_, node, std::string(node.name()) + " has no field '" + attribute.name + "'");
       }
@@ -234,7 +245,7 @@ class TreeReader {
     if (node.first_child()) place.Complain(mistakes_, node, "a component holds no elements");
   }
 
-  void SetAttribute(const Place& place, pugi::xml_node node, Object& object, const Attribute& attribute) {
+  void SetAttribute(pugi::xml_node node, Object& object, const Attribute& attribute) {
     using Setter = void (*)(Object&, const std::string&);
     static const std::map<std::string_view, Setter> kSetters = {
         {"name", [](Object& to, const std::string& text) { to.SetName(text); }},
@@ -250,31 +261,32 @@ class TreeReader {
         {"scale", [](Object& to, const std::string& text) { to.SetLocalScale(ToVec3(text)); }},
     };
     const auto setter = kSetters.find(attribute.name);
-    if (setter != kSetters.end()) return Try(place, node, attribute, [&] { setter->second(object, attribute.value); });
+    if (setter != kSetters.end()) return Try(attribute, [&] { setter->second(object, attribute.value); });
 
     const std::string name = FieldName(attribute.name);
     for (Ref<Component> component : object.Components()) {
       if (const FieldInfo* field = FindClass(component->ClassName())->Field(*component, name)) {
-        settings_.push_back({component, field, attribute.value, &place.source, node});
+        settings_.push_back({component, field, attribute});
         return;
       }
     }
-    place.Complain(mistakes_, node, std::string("<") + node.name() + "> has no attribute '" + attribute.name + "'");
+    attribute.Complain(mistakes_, std::string("<") + node.name() + "> has no attribute '" + attribute.name + "'");
   }
 
   void SetFields() {
     for (const Setting& one : settings_) {
-      Try({*one.source}, one.node, {one.field->name, ""},
-          [&] { one.field->kind->parse(one.field->In(*one.component), one.text, *one.component->object()); });
+      Try(one.attribute, [&] {
+        one.field->kind->parse(one.field->In(*one.component), one.attribute.value, *one.component->object());
+      });
     }
   }
 
   template <class Call>
-  void Try(const Place& place, pugi::xml_node node, const Attribute& attribute, Call call) {
+  void Try(const Attribute& attribute, Call call) {
     try {
       call();
     } catch (const std::exception& error) {
-      place.Complain(mistakes_, node, attribute.name + ": " + error.what());
+      attribute.Complain(mistakes_, attribute.name + ": " + error.what());
     }
   }
 
