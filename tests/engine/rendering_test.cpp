@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/template_reader.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/world.h"
 
@@ -68,6 +69,7 @@ TEST(ParticleSystem, EndsByItself) {
   Engine::Frame(0.2f);
   EXPECT_FALSE(particles->Playing());
 
+  Time::SetScale(0);  // nothing hangs in the air while the game is paused
   particles->Play();
   Engine::Frame(0.1f);
   particles->Stop();

@@ -28,7 +28,8 @@ void ParticleSystem::Fields(engine::Fields& f) {
   f("playOnEnable", plays_at_once_);
 }
 
-double ParticleSystem::Clock() const { return unscaled_ ? Time::Real() : Time::Now(); }
+// What ends by itself does so while the game is paused, too.
+double ParticleSystem::Clock() const { return unscaled_ || !look_.loops ? Time::Real() : Time::Now(); }
 
 void ParticleSystem::OnEnable() {
   Listed::OnEnable();
