@@ -287,7 +287,7 @@ void SocketManager::Disconnect() {
 }
 
 void SocketManager::Reconnect() {
-  if (client_->Connecting()) return;  // whoever asks again and again must not keep it from getting there
+  if (ComingBack()) return;  // whoever asks again and again must not keep it from getting there
   LogUtil_zelb::LogSocket("reconnect");
   if (CurServerType == ServerType::Google)
     Fire("Msg_PlatformLogin", {Settings::Has("LoginSdk") ? 0 : 1});

@@ -140,6 +140,22 @@ TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway) {
   EXPECT_EQ(engine::Time::Scale(), 1);
 }
 
+TEST_F(LinkTest, WhoPressesAgainAndAgainGetsInAllTheSame) {
+  EnterGame();
+  server.Leave();
+  ASSERT_TRUE(Await(BoxShown));
+  server.Return();
+  server.On("7000", [](const Fields&) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    return server::ScriptedServer::Lines{LoginLine()};
+  });
+  EXPECT_TRUE(Await([this] {
+    if (BoxShown()) Press("Button_ok");
+    return !Heard("Msg_Reconnect()").empty();
+  }));
+  EXPECT_EQ(server.Received("7000").size(), 1u);
+}
+
 TEST_F(LinkTest, AsksBeforeItTakesThePlaceOfAnotherGame) {
   EnterGame();
   server.Send("a000|PLAYED_ELSEWHERE");

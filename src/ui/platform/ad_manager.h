@@ -61,5 +61,6 @@ class AdManager : public Component, public MsgListener {
   std::string login_type_;
   AdEventId cur_reward_id_{};  // what the last film was asked for
   bool clicking_ad_ = false;   // one was asked for just now
+  bool logging_in_ = false;    // the login server was asked
   bool event_ = false;         // the first map was reported
 };

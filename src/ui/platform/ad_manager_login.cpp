@@ -29,10 +29,12 @@ std::string AdManager::DeviceId() {
 }
 
 Task AdManager::RequestLogin(std::string deviceId) {
+  if (std::exchange(logging_in_, true)) co_return;
   const std::string address = LoginServer + "/login";
   const auto request =
       engine::WebRequest::Get(fmt::format("{}?atype=5&id_cellphone={}&g=5", address, deviceId), {}, 10);
   co_await request;
+  logging_in_ = false;
   if (request->Failed())
     LogError("{}:{}", request->Error(), address);
   else
