@@ -56,15 +56,21 @@ bool SomeLeave(Region& region) {
   return any;
 }
 
+// What the map's cash allows of the pay for a shift; nothing when it was paid already.
+std::optional<double> TakePay(Call& call, Region& region) {
+  if (!call.world.rules.Due(call.player, region, "payTime", region.paid_at, call.now)) return {};
+  region.paid_at = call.now;
+  const double amount = std::min(call.world.rules.ShiftPay(region), call.OnMap().cash);
+  call.EarnCash(-amount);
+  return amount;
+}
+
 void PayStaff(Call& call) {
   Region& region = call.BuiltRegion(1);
-  if (!call.world.rules.Due(call.player, region, "payTime", region.paid_at, call.now)) throw Refusal("paid already");
-  region.paid_at = call.now;
-  const double due = call.world.rules.ShiftPay(region);
-  const double paid = std::min(due, call.OnMap().cash);
-  call.EarnCash(-paid);
-  call.Send(Id::Net_updateIncome, kExpense, 0, region.id, paid);
-  if (paid < due && SomeLeave(region))
+  const std::optional<double> paid = TakePay(call, region);
+  if (!paid) throw Refusal("paid already");
+  call.Send(Id::Net_updateIncome, kExpense, 0, region.id, *paid);
+  if (*paid < call.world.rules.ShiftPay(region) && SomeLeave(region))
     call.Send(Id::Net_updateEmploy, kDismissal, region.id, 0, region.day_staff, region.night_staff);
   call.SendMapValues();
 }
@@ -103,8 +109,11 @@ Away ReturnTo(Call& call, Map& map) {
   call.ActOn(map);
   const Seconds since = std::exchange(map.active_at, call.now);
   if (call.now - since < kShortestAway) {  // an earlier income may still be claimed
-    for (auto& [id, region] : map.regions)
-      if (region.Built(call.now)) EarnFixedIncome(call, region);  // the client asks for it at its very minute
+    for (auto& [id, region] : map.regions) {
+      if (!region.Built(call.now)) continue;  // the client asks for both at their very minute
+      EarnFixedIncome(call, region);
+      TakePay(call, region);
+    }
     return {};
   }
 

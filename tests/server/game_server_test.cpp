@@ -188,14 +188,15 @@ TEST_F(GameServerTest, FixedIncomeAndPayComeOnceForEachTimeOfDay) {
   EXPECT_EQ(client.Cash(), 3014);
 }
 
-TEST_F(GameServerTest, WhoIsAwayAtThatVeryMinuteGetsTheFixedIncome) {
+TEST_F(GameServerTest, WhoIsAwayAtThatVeryMinuteGetsTheFixedIncomeAndPaysTheStaff) {
   Start();
   auto client = std::make_unique<Client>(game_->port());
   const std::string account = client->LogIn()[5];  // at 11:00 of the game
   client->Ask({"7021", "204"}, "a022");
   time_ += 250;                                                      // 19:20
-  EXPECT_EQ(Part(ComeBack(client, account, 30), 12)[0]["g"], 3030);  // 20:20
+  EXPECT_EQ(Part(ComeBack(client, account, 30), 12)[0]["g"], 3004);  // 20:20
   client->Ask({"7024", "204"}, "aaaa");
+  client->Ask({"7028", "202"}, "aaaa");
 }
 
 TEST_F(GameServerTest, TimeAwayIsPaidAtTheReturnAndMultipliedOnce) {
