@@ -26,6 +26,8 @@
 #include "tests/support/left_resort.h"
 #include "tests/support/own_process.h"
 #include "ui/income_bar.h"
+#include "world/parameters.h"
+#include "world/points/region_reception.h"
 
 using server::Json;
 using support::Built;
@@ -77,6 +79,18 @@ struct Visits {
   std::string Text() const { return fmt::format("{} of {} = {:.2f}", good, all, 1.0 * good / all); }
 };
 
+// How long the sign for missing guests was on.
+struct Sign {
+  int on = 0, all = 0;
+
+  void Update() {
+    const int guests = Parameters::CURRENT_RECEPTION_NUM + 3 * RegionReception::GetVipRoomUseCount();
+    on += guests <= Map().CurrentCapacity / 2;
+    ++all;
+  }
+  double Part() const { return 1.0 * on / all; }
+};
+
 // Of all processes together.
 struct Sums {
   std::atomic<int> areas = 0, honest = 0;
@@ -105,7 +119,11 @@ void Watch(const std::string& folder, const std::string& map, Built state) {
     if (!bar->area.empty() && Row("SceneArea", bar->area).Text("area_id") != "chip_room")
       players.insert(bar->over.Get());
   });
-  game.Step(kDay / 2);  // until the house is as full as it gets
+  Sign early, later;
+  for (int second = 0; second < kDay / 2; ++second) {  // until the house is as full as it gets
+    game.Step(1);
+    early.Update();
+  }
   earned.clear();
   paid.clear();
   wages = 0;
@@ -114,6 +132,7 @@ void Watch(const std::string& folder, const std::string& map, Built state) {
   Visits guests, cars;
   for (int second = 0; second < kDay * kDaysWatched; ++second) {
     game.Step(1);
+    (second < 10 * kMinute - kDay / 2 ? early : later).Update();
     const auto& inside = people->Get<GuestDirector>()->Guests();
     guests.Update(inside);
     for (const auto& [id, guest] : inside)
@@ -156,9 +175,10 @@ void Watch(const std::string& folder, const std::string& map, Built state) {
   fmt::print(
       "{:>3} {:4}: a day {:.0f} shown, {:.0f} earned = {:.2f}; an hour {:.0f} away, {:.0f} played = {:.2f}; guests who "
       "play {}; "
-      "cars that park {}; best buys {:.2f}, by the panel {:.2f}\n{}",
+      "too few guests {:.2f} of the first ten minutes, {:.2f} later; cars that park {}; best buys {:.2f}, by the panel "
+      "{:.2f}\n{}",
       map, kStates[static_cast<int>(state)], shown, real, shown / real, away, hour, away / hour, guests.Text(),
-      cars.Text(), SameOrder(buys), SameOrder(panel), areas);
+      early.Part(), later.Part(), cars.Text(), SameOrder(buys), SameOrder(panel), areas);
 }
 
 struct Step {
