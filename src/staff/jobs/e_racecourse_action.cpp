@@ -19,7 +19,8 @@ constexpr float kTrot = 5;         // metres a second
 
 struct Course {
   std::vector<Vec2> corners;
-  size_t last;  // corner of the fourth round
+  size_t last;        // corner of the fourth round
+  float second_lane;  // metres farther out
 };
 const Course kCourses[] = {{{{-39.78f, -34.04f},
                              {-39.84f, -102.8f},
@@ -29,7 +30,8 @@ const Course kCourses[] = {{{{-39.78f, -34.04f},
                              {-17.09f, -36.1f},
                              {-24, -26.61f},
                              {-34.6f, -27.57f}},
-                            6},
+                            6,
+                            -1.1f},
                            {{{-42.3f, -31.4f},
                              {-42.3f, -108.19f},
                              {-28.38f, -116.4f},
@@ -37,7 +39,9 @@ const Course kCourses[] = {{{{-39.78f, -34.04f},
                              {-14.3f, -36.1f},
                              {-24.1f, -24},
                              {-36, -24.4f}},
-                            5}};
+                            5,
+                            1.1f}};
+constexpr Vec2 kMiddle{-28.5f, -70};  // of both
 constexpr Vec2 kWayOut[] = {{-20.7f, -27.9f}, {-34.5f, -24.2f}};
 
 }  // namespace
@@ -46,8 +50,9 @@ constexpr Vec2 kWayOut[] = {{-20.7f, -27.9f}, {-34.5f, -24.2f}};
 class ERacecourseAction final : public EmployeeBase {
  protected:
   Task Work() override {
-    for (Parameters::RACECOURSENUM = 0;;) {
-      co_await Race();
+    Parameters::RACECOURSENUM = 0;
+    for (int lane = GetId();; ++lane) {  // everybody has another one
+      co_await Race(lane % kRunners);
       co_await LeaveCourse();
       ++Parameters::RACECOURSENUM;
       while (Parameters::RACECOURSENUM < kRunners) co_await NextFrame();
@@ -59,8 +64,9 @@ class ERacecourseAction final : public EmployeeBase {
   void StopWork() override { AudioPlay::StopAudio(audioSource); }
 
  private:
-  Task Race() {
-    const Course& course = kCourses[Random::Int(0, 2)];
+  Task Race(int lane) {
+    const Course& course = kCourses[lane % 2];
+    const float outwards = lane < 2 ? 0 : course.second_lane;
     const float speed = Random::Float(8.5f, 9.5f);
     const size_t corners = 3 * course.corners.size() + course.last;
     AudioPlay::PlayAudio(audioSource, Define::ClipName::horse_run_sound);
@@ -68,7 +74,8 @@ class ERacecourseAction final : public EmployeeBase {
     for (size_t corner = 0; corner < corners; ++corner) {
       if (corner == kWellUnderWay) Parameters::RACECOURSENUM = 0;
       Animate("Man", corner % 3 == 0 ? AnimatKey::patMachine : AnimatKey::toSit);  // urges the horse on
-      co_await RunTo(course.corners[corner % course.corners.size()], speed);
+      const Vec2 inside = course.corners[corner % course.corners.size()];
+      co_await RunTo(inside + glm::sign(inside - kMiddle) * outwards, speed);
     }
   }
 
