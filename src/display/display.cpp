@@ -20,6 +20,12 @@ struct Display::Parts {
   Interface interface { stock };
   std::optional<Sounds> sounds;
   int draws = 0;
+
+  // The widgets are gathered first: they tell which render targets are seen.
+  void Draw() {
+    interface.Gather();
+    draws = scene.Draw() + interface.Draw();
+  }
 };
 
 Display::Display(const Settings& settings) : parts_(std::make_unique<Parts>(settings)) {}
@@ -31,10 +37,9 @@ void Display::Browse(const std::string& address) { Window::Browse(address); }
 
 int Display::DrawCalls() const { return parts_->draws; }
 
-// The widgets are gathered first: they tell which render targets are seen.
 void Display::Paint() {
-  parts_->interface.Gather();
-  parts_->draws = parts_->scene.Draw() + parts_->interface.Draw();
+  parts_->Draw();
+  if (parts_->stock.MadeRoom()) parts_->Draw();
   parts_->stock.EndFrame();
 }
 

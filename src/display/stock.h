@@ -16,12 +16,18 @@ class Stock {
   Particles particles;
   Targets targets;
 
+  // After a frame in which something found no place: without it the picture isn't whole.
+  bool MadeRoom() {
+    const bool full = atlas.Full();
+    if (full) Clear();
+    return full;
+  }
+
   void EndFrame() {
     particles.EndFrame();
     targets.EndFrame();
     const engine::Vec2 screen(engine::Screen::Width(), engine::Screen::Height());
-    const bool other_sizes = std::exchange(screen_, screen) != screen;
-    if (other_sizes || atlas.Full()) Clear();
+    if (std::exchange(screen_, screen) != screen) Clear();  // everything has other sizes
   }
 
  private:

@@ -16,11 +16,13 @@
 #include "ui/main_screen/money.h"
 #include "ui/offers.h"
 #include "ui/page.h"
+#include "ui/page_frame.h"
 
 namespace {
 
-constexpr int kForDiamonds = 3;  // times the balance
-constexpr float kSway = 0.3f;    // seconds from one side to the other
+constexpr int kForDiamonds = 3;      // times the balance
+constexpr float kForDeparted = 270;  // units of the window
+constexpr float kSway = 0.3f;        // seconds from one side to the other
 
 std::string Duration(int seconds) {
   return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds % 3600 / 60, seconds % 60);
@@ -66,8 +68,10 @@ class OfflineEarnings final : public Page {
     Text("expenditureValText", UIText("AwayWages") + " " + Amount(map_->OfflinePay));
     ShowBalance();
     ListDeparted(*this, map_->OfflineUnemployDatas);
-    Show("hintText", map_->OfflineUnemployDatas.empty());
-    Show("hintText1", !map_->OfflineUnemployDatas.empty());
+    const bool all_here = map_->OfflineUnemployDatas.empty();
+    Show("hintText", all_here);
+    Show("hintText1", !all_here);
+    Get<PageFrame>()->Shorten(all_here ? kForDeparted : 0);
   }
 
   float Balance() const { return map_->OfflineCashNum; }

@@ -1,5 +1,8 @@
+#include <optional>
+
 #include "engine/drawing/camera.h"
 #include "engine/motion/tween.h"
+#include "engine/ui.h"
 #include "engine/utf8.h"
 #include "store/general_manager.h"
 #include "store/manager_control.h"
@@ -12,6 +15,8 @@ namespace {
 
 constexpr float kMoveSeconds = 0.3f;
 constexpr float kLetterSeconds = 0.05f;
+constexpr float kWide = 1500;     // units of a screen with room beside the manager
+constexpr float kAside = -0.62f;  // metres
 constexpr const char* kBoard[] = {"name", "skill", "school", "exp"};
 
 const MainButton kButton("HandlerButton", {.page = "recruitingManagerPage"});
@@ -31,10 +36,12 @@ class RecruitingManagerPage final : public Page {
     Click("EmployButton", [this] { GeneralManager(manager_).Hire(); });
     LiveText("costText", [this] { return GeneralManager(manager_).Price(); });
     EnableWhile("EmployButton", [this] { return !hired_; });
+    MakeRoom();
     ShowManager();
   }
 
   void OnFrame() override {
+    MakeRoom();
     if (!hired_ && GeneralManager(manager_).Hired()) Celebrate();
     const Ref<PageFrame> frame = Get<PageFrame>();
     HideMap(!frame->Opening() && !frame->Closing());
@@ -44,6 +51,16 @@ class RecruitingManagerPage final : public Page {
 
  private:
   Ref<Object> Office() const { return stage_->Named("Office" + std::to_string(manager_)); }
+
+  // On an upright screen the manager stands aside, as the board needs half of the width.
+  void MakeRoom() {
+    const bool wide = engine::Canvas::SizeFor(engine::Canvas::kReference).x > kWide;
+    if (std::exchange(wide_, wide) == wide) return;
+    const Vec3 eye = stage_->Named("Eye")->LocalPosition();
+    stage_->Named("Eye")->SetLocalPosition({wide ? 0 : kAside, eye.y, eye.z});
+    const Ref<engine::Rect> board = Named("informationBoardTf")->Get<engine::Rect>();
+    board->SetAnchoredPosition({wide ? 500 : 268, board->AnchoredPosition().y});
+  }
 
   void ShowManager() {
     const GeneralManager manager(manager_);
@@ -93,6 +110,7 @@ class RecruitingManagerPage final : public Page {
   }
 
   int manager_ = 1;
+  std::optional<bool> wide_;
   bool hired_ = false;
   double moves_until_ = 0;
   engine::TaskId typing_;

@@ -75,6 +75,14 @@ void PageFrame::Fit() {
   panel->SetLocalScale(Vec3(std::min(scale, std::max(1.0f, screen.x / rect->Size().x))));
 }
 
+void PageFrame::Shorten(float units) {
+  const Ref<engine::Rect> rect = panel->Get<engine::Rect>();
+  if (height_ == 0) height_ = rect->Size().y;
+  rect->SetHeight(height_ - units);
+  fitted_ = {};
+  Fit();
+}
+
 // Of a window, what is beside it is its own dimmed background. Beside the others is the scene, which looks after that.
 void PageFrame::OnFrame() {
   Fit();

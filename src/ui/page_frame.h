@@ -26,8 +26,9 @@ class PageFrame : public Component {
   // The page's template name, and the moment when it is put into the scene.
   const std::string& Name() const { return name_; }
   void Opened(const std::string& name);
-  bool Opening() const;  // it still slides in
-  void Close();          // slides out and fades, then the page is destroyed; at once when it doesn't slide
+  void Shorten(float units);  // than its template is, as there is less to show
+  bool Opening() const;       // it still slides in
+  void Close();               // slides out and fades, then the page is destroyed; at once when it doesn't slide
   bool Closing() const { return closing_; }
   Ref<Object> Cross() const;  // empty when it has none
 
@@ -47,6 +48,7 @@ class PageFrame : public Component {
 
   std::string name_;
   double opened_ = 0;  // Time::Real()
+  float height_ = 0;   // of the panel in the template
   Vec2 fitted_{0};     // the screen, in units, to which its size belongs
   bool closing_ = false;
 };

@@ -140,18 +140,14 @@ TEST_F(InterfaceTest, OutlinesLieEvenlyAroundLetters) {
   EXPECT_NEAR(outlined.bottom - plain.bottom, 3, 1);
 }
 
-// More letters than the display has room for: it begins anew and goes on.
+// More letters than the display has room for: it begins anew, and no picture lacks any.
 TEST_F(InterfaceTest, RunsOutOfRoomWithoutHarm) {
-  const auto canvas = Add(R"(<canvas><text name="Text" size="1000,400" font-size="800"/></canvas>)");
+  const auto canvas = Add(R"(<canvas><text name="Text" size="1000,2400" font-size="2000"/></canvas>)");
   const auto text = canvas->Find("Text")->Get<engine::Text>();
-  for (int i = 0; i < 700; ++i) {
+  for (int i = 0; i < 80; ++i) {
     const int letter = 0x4e00 + i;
     text->SetText({static_cast<char>(0xe0 | letter >> 12), static_cast<char>(0x80 | (letter >> 6 & 63)),
                    static_cast<char>(0x80 | (letter & 63))});
-    engine::Engine::Frame(1 / 30.f);
-    display_.Draw();
+    EXPECT_GT(InkOf(Draw()).pixels, 1000) << text->GetText();
   }
-  text->SetText("国");
-  Draw();
-  EXPECT_GT(InkOf(Draw()).pixels, 1000);
 }

@@ -1,8 +1,10 @@
-#include <fmt/format.h>
+#include <algorithm>
 
 #include "desk/mail/mail_awards.h"
 #include "engine/utf8.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/localization_manager.h"
+#include "frame/tables/short_text.h"
 #include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/mail_box.h"
@@ -10,6 +12,7 @@
 #include "player/requests.h"
 #include "rules/protocol.h"
 #include "ui/page.h"
+#include "ui/page_frame.h"
 
 namespace {
 
@@ -17,6 +20,8 @@ using Mails = std::vector<std::shared_ptr<MailData>>;
 
 constexpr size_t kPreview = 17;  // characters
 constexpr int kDay = 86400;
+constexpr size_t kFewest = 3, kMost = 6;  // letters for which the window has room
+constexpr float kLetterHeight = 186;
 
 Mails& All() { return Player().Mail->MailList; }
 
@@ -30,7 +35,7 @@ std::string Preview(const MailData& mail) {
 
 std::string Age(const MailData& mail) {
   const int seconds = Minus(Player().GetCurServerTimeStamp(), mail.SendTime);
-  return fmt::format("{}days", seconds <= 0 ? 0 : seconds / kDay + 1);
+  return FillIn(UIText("MailAge"), {std::to_string(seconds <= 0 ? 0 : seconds / kDay + 1)});
 }
 
 void FillRow(const Widgets& row, const std::shared_ptr<MailData>& mail) {
@@ -61,6 +66,7 @@ class UIMail final : public Page {
 
  private:
   void Refill() {
+    Get<PageFrame>()->Shorten(kLetterHeight * static_cast<float>(kMost - std::clamp(All().size(), kFewest, kMost)));
     Show("noMailTips", All().empty());
     List("Content", "UIMailGrid", All(), FillRow);
   }

@@ -154,6 +154,38 @@ size_t LineEnd(const std::vector<Glyph>& glyphs, size_t first, float width) {
   return glyphs.size();
 }
 
+size_t NextLine(const std::vector<Glyph>& glyphs, size_t end) {
+  return end < glyphs.size() && glyphs[end].character == '\n' ? end + 1 : end;
+}
+
+int CountLines(const std::vector<Glyph>& glyphs, float width) {
+  int lines = 0;
+  for (size_t first = 0; first < glyphs.size(); ++lines) first = NextLine(glyphs, LineEnd(glyphs, first, width));
+  return lines;
+}
+
+// Of what can't be broken.
+float LongestPiece(const std::vector<Glyph>& glyphs) {
+  float longest = 0, piece = 0;
+  for (size_t i = 0; i < glyphs.size(); ++i) {
+    if (i > 0 && MayBreakBefore(glyphs[i - 1], glyphs[i])) piece = 0;
+    if (glyphs[i].character != ' ') longest = std::max(longest, piece += glyphs[i].width);
+  }
+  return longest;
+}
+
+// The least width that takes no more lines: in it the last one isn't left with a single word.
+float EvenWidth(const std::vector<Glyph>& glyphs, float width) {
+  const int lines = CountLines(glyphs, width);
+  float least = LongestPiece(glyphs), even = width;
+  if (lines < 2 || least >= width) return width;
+  for (int step = 0; step < 7; ++step) {
+    const float between = (least + even) / 2;
+    (CountLines(glyphs, between) > lines ? least : even) = between;
+  }
+  return even;
+}
+
 // Adds the runs of one line, the first at x 0, and returns how far they reach.
 float AddLine(TextLayout& to, const Glyphs& glyphs, size_t first, size_t end, float baseline) {
   while (end > first && glyphs.list[end - 1].character == ' ') --end;
@@ -191,14 +223,15 @@ void LayOut(TextLayout& to, std::string_view text, const TextStyle& style, float
     float width;
   };
   std::vector<Line> lines;
+  const float longest = align == 0.5f && width < kNoLimit ? EvenWidth(glyphs.list, width) : width;
   size_t first = 0;
   do {
-    const size_t end = LineEnd(glyphs.list, first, width);
+    const size_t end = LineEnd(glyphs.list, first, longest);
     const float size = LineSize(glyphs, first, end, style.size);
     lines.push_back({to.runs.size(), 0});
     lines.back().width = AddLine(to, glyphs, first, end, -to.size.y - kBaseline * size);
     to.size = {std::max(to.size.x, lines.back().width), to.size.y + LineHeight(size)};
-    first = end < glyphs.list.size() && glyphs.list[end].character == '\n' ? end + 1 : end;
+    first = NextLine(glyphs.list, end);
   } while (first < glyphs.list.size());
   to.lines = static_cast<int>(lines.size());
   const float room = width < kNoLimit ? width : to.size.x;
