@@ -547,6 +547,9 @@ TEST(TextLayoutTest, BreaksLinesWhereReadersExpectIt) {
     EXPECT_EQ(Lines(layout), c.lines);
     EXPECT_LE(layout.size.x, std::max(c.width, 10.0f) + 0.01f);
   }
+  TextLayout centred;
+  LayOut(centred, "it recharges faster for a minute\n你好", {.size = 10}, 130, 0.5f);
+  EXPECT_EQ(Lines(centred), (std::vector<std::string>{"it recharges faster", "for a minute", "你好"}));
 }
 
 TEST(TextLayoutTest, TagsChangeTheLookAndOthersAreShown) {
