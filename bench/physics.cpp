@@ -109,7 +109,7 @@ void Walking(benchmark::State& state) {
       if (state.range(0)) guest->object()->SetRotation(guest->object()->Rotation());
       guest->Move((guest->object()->Forward() * 3.f - Vec3(0, 150 * frame, 0)) * frame);
     }
-    if (state.range(0)) StepPhysics(frame);
+    if (state.range(0)) StepPhysics();
   }
 }
 BENCHMARK(Walking)->ArgName("whole frame")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);

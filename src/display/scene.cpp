@@ -33,14 +33,11 @@ Scene::Scene(Stock& stock, bool fine)
 }
 
 int Scene::Draw() {
-  cameras_.assign(engine::Camera::Live().begin(), engine::Camera::Live().end());
-  std::sort(cameras_.begin(), cameras_.end(),
-            [](const engine::Camera* a, const engine::Camera* b) { return a->Depth() < b->Depth(); });
   UseWindow();
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   int draws = 0;
-  for (const engine::Camera* camera : cameras_) {
+  for (const engine::Camera* camera : engine::Camera::Live()) {
     const engine::Asset<engine::RenderTexture> target = camera->Target();
     if (!target || stock_.targets.Wanted(*target)) draws += Draw(*camera);
   }

@@ -35,7 +35,6 @@ class Scene {
   Program program_, floor_program_, rich_program_, shadow_program_;
   Smooth smooth_;
   const int samples_;
-  std::vector<const engine::Camera*> cameras_;  // in the order of drawing
 };
 
 }  // namespace display

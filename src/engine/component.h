@@ -35,8 +35,6 @@ class Component : public Tracked {
 
   virtual void OnTriggerEnter(Ref<Collider> /*other*/) {}
   virtual void OnTriggerExit(Ref<Collider> /*other*/) {}
-  virtual void OnContactEnter(Ref<Collider> /*other*/) {}
-  virtual void OnContactExit(Ref<Collider> /*other*/) {}
   virtual void OnClipEvent(const std::string& /*name*/) {}  // an animation reached an event
   virtual void OnChildrenChanged() {}
   virtual void OnPause(bool /*paused*/) {}

@@ -7,7 +7,6 @@
 #include "engine/clock.h"
 #include "engine/input/input.h"
 #include "engine/log.h"
-#include "engine/main_thread.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 #include "engine/physics/physics.h"
@@ -36,7 +35,7 @@ void StepFixed() {
   for (int step = 0; fixed_left >= Time::FixedStep() && step < kMostFixedSteps; ++step) {
     fixed_left -= Time::FixedStep();
     World::FixedStep();
-    StepPhysics(Time::FixedStep());
+    StepPhysics();
   }
   if (fixed_left >= Time::FixedStep()) fixed_left = 0;
 }
@@ -55,7 +54,6 @@ void Engine::Start(Folders where, uint32_t seed) {
 
 void Engine::Frame(float delta) {
   static constexpr Part kParts[] = {
-      {"calls from other threads", RunPosted},
       {"web requests", StepWeb},
       {"scenes", Scenes::Advance},
       {"starting", World::Start},

@@ -70,12 +70,6 @@ Vec3 MoveTowards(Vec3 from, Vec3 to, float step) {
   return distance <= step || distance == 0 ? to : from + way / distance * step;
 }
 
-Quat RotateTowards(Quat from, Quat to, float degrees) {
-  const float angle = 2 * std::acos(std::min(std::abs(glm::dot(from, to)), 1.f));
-  const float step = glm::radians(degrees);
-  return angle <= step ? to : glm::slerp(from, to, step / angle);
-}
-
 float SmoothDamp(float from, float to, float& velocity, float seconds, float delta) {
   const Vec3 start(from, 0, 0), end(to, 0, 0);
   Vec3 speed(velocity, 0, 0);

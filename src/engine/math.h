@@ -31,7 +31,6 @@ Vec3 ToEuler(Quat rotation);  // each angle in [0, 360)
 Quat LookRotation(Vec3 forward, Vec3 up = kUp);
 Vec3 Slerp(Vec3 a, Vec3 b, float t);  // angle and length of two positions
 Vec3 MoveTowards(Vec3 from, Vec3 to, float step);
-Quat RotateTowards(Quat from, Quat to, float degrees);  // by so much at most, the shorter way
 // Critically damped approach; `velocity` is kept by the caller between calls.
 float SmoothDamp(float from, float to, float& velocity, float seconds, float delta);
 Vec3 SmoothDamp(Vec3 from, Vec3 to, Vec3& velocity, float seconds, float delta);

@@ -95,8 +95,6 @@ void Object::SetSiblingIndex(int index) {
   World::TellChildrenChanged(parent_);
 }
 
-void Object::SetAsLastSibling() { SetSiblingIndex(1 << 30); }
-
 void Object::DestroyChildren() {
   for (Ref<Object> child : Children()) Destroy(child);
 }

@@ -48,7 +48,6 @@ class Object final : public Tracked {
   Ref<Object> Find(std::string_view path) const;                   // "Panel/Ok"; empty when missing
   int SiblingIndex() const;
   void SetSiblingIndex(int index);  // 0 is drawn first; beyond the end is last
-  void SetAsLastSibling();
   void DestroyChildren();
 
   // Components. T matches subclasses too.
@@ -91,12 +90,6 @@ class Object final : public Tracked {
     for (const Object* at = this; at; at = at->parent_)
       if (Ref<T> found = at->Get<T>()) return found;
     return nullptr;
-  }
-  template <class T>
-  std::vector<Ref<T>> GetAllInParents() const {  // here or above, the nearest first
-    std::vector<Ref<T>> all;
-    for (const Object* at = this; at; at = at->parent_) at->Collect(all, true, false);
-    return all;
   }
   // By the very name of their class, as content writes it.
   Ref<Component> Get(std::string_view class_name) const;

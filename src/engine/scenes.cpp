@@ -12,7 +12,6 @@ namespace engine {
 namespace {
 std::string active;
 std::vector<std::shared_ptr<SceneLoad>> loads;
-std::vector<std::function<bool(const std::string&)>> listeners;
 constexpr float kReady = 0.9f;  // progress at which only the change of scene is left
 }  // namespace
 
@@ -26,8 +25,6 @@ std::shared_ptr<SceneLoad> Scenes::LoadAsync(const std::string& name) {
 }
 
 void Scenes::Load(const std::string& name) { LoadAsync(name)->progress_ = kReady; }
-
-void Scenes::OnLoaded(std::function<bool(const std::string&)> listener) { listeners.push_back(std::move(listener)); }
 
 void Scenes::Advance() {
   for (size_t i = 0; i < loads.size(); ++i) {
@@ -55,19 +52,11 @@ void Scenes::Change(SceneLoad& load) {
   World::EnterRoots(*scene->Tree()->Root());
   load.progress_ = 1;
   if (load.on_done_) Guard([] { return active + ": scene loaded"; }, load.on_done_);
-  std::vector<std::function<bool(const std::string&)>> kept;
-  for (auto& listener : std::exchange(listeners, {})) {  // they may add others
-    bool keep = false;
-    Guard([] { return active + ": scene listener"; }, [&] { keep = listener(active); });
-    if (keep) kept.push_back(std::move(listener));
-  }
-  listeners.insert(listeners.begin(), kept.begin(), kept.end());
 }
 
 void Scenes::Forget() {
   active.clear();
   loads.clear();
-  listeners.clear();
 }
 
 }  // namespace engine

@@ -40,8 +40,6 @@ class Scenes {
   static std::shared_ptr<SceneLoad> LoadAsync(
       const std::string& name);               // a scene of an opened bundle or a built-in one
   static void Load(const std::string& name);  // at the start of the next frame
-  // Called after every change of scene with the new name; true keeps the listener.
-  static void OnLoaded(std::function<bool(const std::string&)> listener);
 
  private:
   friend class Engine;

@@ -49,7 +49,6 @@ class Value {
       : data_(Record{std::const_pointer_cast<std::remove_const_t<T>>(record), typeid(std::remove_const_t<T>)}) {}
 
   bool Empty() const { return data_.index() == 0; }
-  bool IsText() const { return std::holds_alternative<std::string>(data_); }
   bool IsNumber() const { return std::holds_alternative<int64_t>(data_) || std::holds_alternative<double>(data_); }
 
   // bool, integers, enums, float, double, std::string, Json, Ref<Object>, Ref<SomeComponent>, std::shared_ptr<Record>.

@@ -424,17 +424,6 @@ Ref<Object> Find(std::string_view name_or_path) {
 
 std::vector<Ref<Object>> Roots() { return {World::Roots().begin(), World::Roots().end()}; }
 
-std::vector<Ref<Object>> FindByTag(std::string_view tag) {
-  std::vector<Ref<Object>> all;
-  for (Ref<Object> root : Roots()) {
-    if (!root->ActiveInScene()) continue;
-    if (root->Tag() == tag) all.push_back(root);
-    for (Ref<Object> below : root->Descendants(false))
-      if (below->Tag() == tag) all.push_back(below);
-  }
-  return all;
-}
-
 Ref<Object> NewObject(std::string name, Ref<Object> parent) { return World::New(std::move(name), parent.Get(), true); }
 
 Ref<Object> NewTemplateObject(std::string name, Ref<Object> parent) {

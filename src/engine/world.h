@@ -11,7 +11,6 @@ namespace engine {
 // By name among active objects, in tree order; with a path ("Canvas/Page/Row") the first part is such an object and
 // the rest may be hidden. Empty when missing.
 Ref<Object> Find(std::string_view name_or_path);
-std::vector<Ref<Object>> FindByTag(std::string_view tag);  // active ones
 std::vector<Ref<Object>> Roots();
 template <class T>
 std::vector<Ref<T>> FindAll(bool hidden = false) {

@@ -61,7 +61,6 @@ const ReplyTo kEvents = {
        Player().Today->PromotionTimes = r.Int(2);
        Player().Today->PromotionFinishTime = Plus(r.Int(3), Row("ActivityPromo", "1").Int("Duration"));
        Player().Today->CalPromotionTime();
-       Fire("Msg_SalesPromotion", {r.Text(2), r.Text(3)});
      }},
     {Id::Net_activityGetReward, 3, [](const Reply& r) { Player().Activity->ResetActivityFinishedChests(r.Text(2)); }},
     {Id::Net_activityRspRankData, 4,

@@ -8,8 +8,3 @@ CoroutineManager& CoroutineManager::Instance() {
   if (!_singleton) _singleton = engine::NewObject("CoroutineManager")->Add<CoroutineManager>();
   return *_singleton;
 }
-
-std::shared_ptr<TaskState> CoroutineManager::CreateTask(engine::Task task) {
-  Instance();
-  return std::make_shared<TaskState>(std::move(task));
-}

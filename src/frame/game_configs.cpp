@@ -45,8 +45,6 @@ STORED_PATH(ServerAssetInfoPath, OnlineABRootPath() + "/AssetInfo.txt")
 STORED_PATH(ServerVersionUrl, OnlineABRootPath() + "/version.txt")
 #undef STORED_PATH
 
-const std::string& GameConfigs::CurPlatformName() { return kPlatform; }
-
 const std::string& GameConfigs::AssetRoot() {
   switch (LoadAssetMode) {
     case AssetLoadMode::Editor:
@@ -68,10 +66,4 @@ std::string GameConfigs::GetScenePath(const std::string& name) { return Path(Lev
 std::string GameConfigs::GetLevelPrefabPath(const std::string& name) {
   return Path(LevelFolder() + name, kTemplateFile);
 }
-std::string GameConfigs::GetFontPath(const std::string& name) { return Path("/Fonts/" + name, ".ttf"); }
-std::string GameConfigs::GetTexturesPath(const std::string& name) { return Path("/Textures/" + name, ".png"); }
 std::string GameConfigs::GetAnimPath(const std::string& name) { return Path("/Animate/" + name, kAnimationFile); }
-std::string GameConfigs::GetPDBPath(const std::string& name) { return Path("/Dlls/" + name, ".pdb"); }
-std::string GameConfigs::GetMDBPath(const std::string& name) { return Path("/Dll/" + name, ".mdb"); }
-std::string GameConfigs::GetDllAssertBoundlePath(const std::string& name) { return Path("/Dlls/" + name, ""); }
-std::string GameConfigs::GetDllPath(const std::string& name) { return GameResPath() + "/Dlls/" + name + ".dll"; }

@@ -14,8 +14,6 @@ class GameConfigs {
   inline static std::string MapId = "1";  // where the player is; digits only, as it becomes a part of file names
   inline static std::string ResServerUrl = "http://127.0.0.1:8080/Quenby_CN";  // set by the program at its start
 
-  static const std::string& CurPlatformName();
-
   static constexpr const char* StreamingAssetInfoFile = "UnpackAssets";
   static const std::string& StreamingAssetInfoPath();
   static const std::string& StreamingAssetABRootPath();
@@ -42,11 +40,5 @@ class GameConfigs {
   static std::string GetSpriteAtlasPath(const std::string& name);
   static std::string GetScenePath(const std::string& name);        // of the current map
   static std::string GetLevelPrefabPath(const std::string& name);  // of the current map
-  static std::string GetFontPath(const std::string& name);
-  static std::string GetTexturesPath(const std::string& name);
   static std::string GetAnimPath(const std::string& name);
-  static std::string GetPDBPath(const std::string& name);
-  static std::string GetMDBPath(const std::string& name);
-  static std::string GetDllAssertBoundlePath(const std::string& name);
-  static std::string GetDllPath(const std::string& name);
 };

@@ -15,8 +15,6 @@ class Singleton {
   static void CreateInstance() {
     if (!instance_) instance_ = new T;
   }
-  // The next Instance() is a new object; who still holds the old one keeps a working object.
-  static void DestroyInstance() { instance_ = nullptr; }
 
  private:
   inline static T* instance_ = nullptr;

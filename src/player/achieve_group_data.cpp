@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "frame/buses/msg_dispatcher.h"
-#include "frame/lessons.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
 
@@ -41,10 +40,7 @@ AchieveGroupData::AchieveGroupData(const Values& achieveDataDic, int groupId,
 void AchieveGroupData::Update(const Values& achieveDataDic) {
   for (AchieveData& data : AchieveDatas) {
     const auto value = achieveDataDic.find(std::to_string(data.TargetType));
-    if (value == achieveDataDic.end()) continue;
-    const int before = std::exchange(data.CurValue, value->second);
-    if (before < data.TargetValue && data.CurValue >= data.TargetValue && !Lessons::IsTutorial)
-      Fire("Msg_FinishSubAchieve", {data.Id});
+    if (value != achieveDataDic.end()) data.CurValue = value->second;
   }
 }
 

@@ -18,7 +18,6 @@ void ActivityData::ReadMap(const Json& map) {
 
 void ActivityData::ResetActivityFinishedChests(const std::string& list) {
   ActivityFinishedChests = JsonText::Ints(JsonText::Parse(list));
-  Fire("Msg_GetTaskAward");
 }
 
 void ActivityData::GetActivityMyRankData(const std::string& list) {

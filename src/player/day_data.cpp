@@ -91,5 +91,4 @@ void DayData::CountFilms(int watched) { RemainFreeAdCount = Minus(Row("GeneralMa
 void DayData::CalPromotionTime() {
   if (PromotionTimes < 1) return;
   PromotionRemainTime = static_cast<float>(Player().GetSecondsToFinishTime(PromotionFinishTime));
-  if (PromotionRemainTime <= 0) Fire("Msg_PromotionTimup");
 }

@@ -75,8 +75,3 @@ bool GlobalDataManater::HaveManagerOf(int id) const {
   const auto found = m_dicManagerData.find(id);
   return found != m_dicManagerData.end() && found->second;
 }
-
-void GlobalDataManater::InitManagerBuyed() {
-  for (const Row& row : Rows("GeneralManager"))
-    if (engine::Settings::Has(row.Text("purchaseId"))) m_dicManagerData[ToInt(row.Id())] = true;
-}

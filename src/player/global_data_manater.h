@@ -84,7 +84,6 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   std::map<int, bool> m_dicManagerData;
   std::vector<int> FinishAchieveGroups, FinishSubAchieves;
   bool HaveManagerOf(int id) const;
-  void InitManagerBuyed();
 
   // --- what pages leave for each other
   float LastUpgradeTime = 0;     // seconds since the last build or upgrade request
@@ -147,8 +146,6 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
 
   // For CoroutineManager.
   static engine::Task SendUpgradeMsgDelay(std::string itemId, int level, std::string regionName);
-  static engine::Task SendBuildMsgDelay(std::string regionId, int num);
-  static engine::Task AutoDismissalEventDelay();
 
  private:
   std::shared_ptr<MapData> FindMap(std::string_view mapId) const;  // empty when the player has no such map

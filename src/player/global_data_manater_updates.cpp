@@ -199,15 +199,6 @@ engine::Task GlobalDataManater::SendUpgradeMsgDelay(std::string itemId, int leve
   if (regionName == "parking_area" || regionName == "ship_area" || level <= 1) Fire("Msg_UpdateAIPoint", {regionName});
 }
 
-engine::Task GlobalDataManater::SendBuildMsgDelay(std::string /*regionId*/, int /*num*/) {
-  co_await engine::Seconds(0.1f);
-}
-
-engine::Task GlobalDataManater::AutoDismissalEventDelay() {
-  co_await engine::Seconds(1);
-  Fire("Msg_autoDismissal");
-}
-
 void GlobalDataManater::UpdateEmploy(const Reply& reply) {
   if (TooShort(reply, 7, "UpdateItem data len error!!!")) return;
   Guarded("parse UpdateItem data Exception:", [&] {

@@ -163,7 +163,6 @@ void MapData::UpdateIncomeAndPay() {
     (kind == 1 ? ParkIncome : kind == 2 ? GambleIncome : kind == 3 ? ServiceIncome : other) += IncomeOf(*region);
   }
   TotalIncome = GambleIncome + ServiceIncome + ParkIncome;
-  Fire("Msg_UpdateProfitRate");
 }
 
 void MapData::UpdateEmploy(std::string_view regionId, int dayNum, int nightNum) {

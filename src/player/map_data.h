@@ -78,7 +78,6 @@ class MapData {
   int TotalEmployNum() const;
 
   AchieveGroupData& CurAchieveGroup();
-  void SetCurAchieveGroup(std::shared_ptr<AchieveGroupData> group) { cur_achieve_group_ = std::move(group); }
   void InitAchieveGroup(const Json& data, const std::vector<int>& finishedGroups, const std::vector<int>& finishedSub);
   void UpdateAchieveGroups(const std::vector<int>& finishedGroups);
   void UpdateFinishSubAchieve(const std::vector<int>& finishedSub);

@@ -58,12 +58,6 @@ std::string TakeEcho(Reply& reply) {
   return reply.Text(1);
 }
 
-// What an answer means whatever it carries.
-void Acknowledge(const std::string& request) {
-  if (request == SocketMessage::Net_offlineIncome || request == SocketMessage::Net_activityAskOfflineReward)
-    Fire("Msg_ClamOfflineReward");
-}
-
 void LogSocketMsg(const std::string& line, const Reply& reply) {
   if (reply.Text(0) != SocketMessage::Net_loginDone) {
     std::string text = line;
@@ -243,7 +237,6 @@ void SocketManager::HandleMsg(const std::string& line) {
   Reply reply(line);
   LogSocketMsg(line, reply);
   const std::string echo = TakeEcho(reply);
-  Guard([] { return std::string("an answered request"); }, [&] { Acknowledge(echo); });
   EndsEveryWait(reply.Text(0)) ? notice_->EndWait() : notice_->Answered(echo);
   if (reply.Text(0) == SocketMessage::Net_S_RotaryTable) IsSpecialSaveDataMsg = true;
   ReplyRouter::Route(reply);

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "engine/names.h"
-#include "frame/buses/msg_dispatcher.h"
 #include "player/global_data_manater.h"
 
 namespace {
@@ -26,20 +25,11 @@ class GameClock final : public Component {
 
   void OnPause(bool paused) override {
     LogInfo("focus:{}", !paused);
-    if (paused) {
-      paused_at_ = Time::Real();
-    } else {
-      const auto length = static_cast<float>(paused_at_ < 0 ? 0 : Time::Real() - paused_at_);
-      LogInfo("focus2:{}", length);
-      Player().ResetTime();
-      Fire("Msg_AppPauseTime", {length});
-      paused_at_ = -1;
-    }
+    if (!paused) Player().ResetTime();
     Player().UpdateOnlineTime(paused);
   }
 
  private:
   float since_minute_ = 0;  // seconds
-  double paused_at_ = -1;   // real time; below 0: it isn't
 };
 ENGINE_COMPONENT(GameClock);

@@ -1,13 +1,12 @@
 #include "spare/check_gravity.h"
 
-#include "engine/physics/body.h"
+#include "spare/body.h"
 
 ENGINE_COMPONENT(CheckGravity);
 
 void CheckGravity::OnCreate() {
-  body_ = object()->GetOrAdd<engine::Body>();
+  body_ = object()->GetOrAdd<Body>();
   body_->SetKinematic(true);
-  body_->SetMass(500);
   time_ = 0;
 }
 

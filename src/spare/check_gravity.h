@@ -2,9 +2,7 @@
 
 #include "engine/names.h"
 
-namespace engine {
 class Body;
-}
 
 // Lets an object drop straight down to what lies below it, once somebody makes its body non-kinematic.
 class CheckGravity : public Component {
@@ -16,7 +14,7 @@ class CheckGravity : public Component {
   void Fields(engine::Fields& f) override { f("lastPos", lastPos); }
 
  private:
-  Ref<engine::Body> body_;
+  Ref<Body> body_;
   float last_y_ = 0;
   float time_ = 0;  // seconds since it was let go
 };

@@ -2,11 +2,11 @@
 
 #include "engine/drawing/rendering.h"
 #include "engine/world.h"
+#include "spare/shader_values.h"
 
 namespace Orlinth::Core {
 
 using engine::Camera;
-using engine::Graphics;
 
 ENGINE_COMPONENT(DepthTextureCamera);
 
@@ -19,22 +19,18 @@ constexpr int kSide = 1024;
 void DepthTextureCamera::OnCreate() {
   target_picture_ = std::make_shared<engine::RenderTexture>(kSide, kSide);
   camera_ = engine::NewObject("DepthCamera", object())->Add<Camera>();
-  camera_->SetDepth(2);
   camera_->SetBackground({1, 1, 1, 0});
   camera_->SetLayers(engine::Layers({"Player"}));
-  camera_->SetAspect(1);
-  camera_->SetOrthographic(true);
   camera_->SetSize(10);
   camera_->SetTarget(target_picture_);
-  camera_->SetReplacementShader("mavro/DeapthTextureShader");
   // From -1 … 1 to 0 … 1 on each axis.
   to_texture_ = engine::Mat4(0.5f);
   to_texture_[3] = {0.5f, 0.5f, 0.5f, 1};
 }
 
 void DepthTextureCamera::OnFrame() {
-  Graphics::SetGlobalMatrix("mavro_ProjectionMatrix", to_texture_ * camera_->Projection() * camera_->View());
-  Graphics::SetGlobalTexture("mavro_DepthTexture", target_picture_);
+  ShaderValues::matrices["mavro_ProjectionMatrix"] = to_texture_ * camera_->Projection() * camera_->View();
+  ShaderValues::textures["mavro_DepthTexture"] = target_picture_;
 }
 
 }  // namespace Orlinth::Core

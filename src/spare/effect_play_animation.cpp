@@ -11,10 +11,10 @@ ENGINE_COMPONENT(EffectPlayAnimation);
 
 void EffectPlayAnimation::OnCreate() {
   particle_systems_ = Child("EFF_xishui")->GetAllInChildren<ParticleSystem>();
-  for (const std::shared_ptr<engine::AnimationClip>& clip : Get<engine::Animator>()->Clips()) {
-    engine::LogInfo("EffectPlayAnimation:{}", clip->name);
+  for (const auto& state : Get<engine::Animator>()->Controller()->States()) {
+    engine::LogInfo("EffectPlayAnimation:{}", state.clip->name);
     // The clip is shared with other copies of the effect and keeps the event for them.
-    if (clip->name.find("xishui") != std::string::npos) clip->AddEvent(0.05f, "Restart");
+    if (state.clip->name.find("xishui") != std::string::npos) state.clip->AddEvent(0.05f, "Restart");
   }
 }
 

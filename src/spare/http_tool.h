@@ -2,15 +2,10 @@
 
 #include <functional>
 #include <map>
-#include <memory>
 #include <optional>
 #include <string>
 
 #include "engine/names.h"
-
-namespace engine {
-class WebRequest;
-}
 
 // Talks to a JSON service that wants a key in the header. Certificates are checked as for every web request.
 class HttpTool : public Component {
@@ -29,7 +24,5 @@ class HttpTool : public Component {
   void OnCreate() override;
 
  private:
-  Task Finish(std::shared_ptr<engine::WebRequest> request, Callback callback);
-
   static Ref<HttpTool> _instacne;
 };

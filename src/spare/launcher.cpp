@@ -8,15 +8,44 @@
 #include "frame/lessons.h"
 #include "frame/tables/extension_string.h"
 #include "frame/updates/download_progress.h"
-#include "frame/updates/update_asset_manager.h"
 #include "frame/updates/update_version_manager.h"
 #include "player/socket_manager.h"
+#include "spare/update_asset_manager.h"
 #include "start/test_launcher.h"
 #include "world/layout/data_manager.h"
 
 ENGINE_COMPONENT(Launcher);
 
 using Pellmora::Asset::AssetManager;
+
+namespace {
+
+constexpr std::initializer_list<const char*> kTemplates = {
+    "tutorialmanager", "goodsproperty", "goodsattribute", "selectmapproperty", "SelectMapItem", "facilitiesManagement",
+    "singleFacilityItem", "employeeinformationitem", "employeePageManagement", "taskmanagement", "taskMessageItem",
+    "taskFinishHint", "diamondBuyingItem", "recommendPlate", "triggerEvent", "promptDialogBox", "roulette",
+    "goldReservesPage", "everydayFinancialBalance", "eventProgressBar", "superpositionEarnings", "currentDesiredState",
+    "acquireReserveGold", "recruitingManagerPage", "offlineearnings", "uiMainInterface", "uiflourishanim", "effectinit",
+    "tips", "jingpai", "tandong",
+    // what earnings look like on their way
+    "eff_shouyi", "eff_shouyi_jintiao_baodian", "eff_shouyi_jintiao_baokai", "eff_shouyi_jintiao_lujing",
+    "eff_shouyi_qian_baodian", "eff_shouyi_qian_baokai", "eff_shouyi_qian_lujing", "eff_shouyi_zuanshi_baodian",
+    "eff_shouyi_zuanshi_baokai", "eff_shouyi_zuanshi_lujing"};
+constexpr std::initializer_list<const char*> kSounds = {"night_sound",
+                                                        "morning_sound",
+                                                        "ArrowShot",
+                                                        "menu_close",
+                                                        "menu_open",
+                                                        "pay_salary_sound",
+                                                        "room_washbasin_sound_loop",
+                                                        "ui_button_click",
+                                                        "ui_count_resource",
+                                                        "ui_get_star",
+                                                        "ui_win_resource",
+                                                        "cash_register_1",
+                                                        "cash_register_2"};
+
+}  // namespace
 
 void Launcher::Fields(engine::Fields& f) {
   f("assetLoadMode", assetLoadMode);
@@ -109,51 +138,11 @@ Task Launcher::LoadAssets() {
   AssetPreload preload([self = Ref<Launcher>(this)] {
     if (self) self->LoadCallback();
   });
-  Add(preload.Assets(GameConfigs::GetSpriteAtlasPath, {"ui_goods"}) +
-      preload.Assets(GameConfigs::GetUIPath, {"tutorialmanager",
-                                              "goodsproperty",
-                                              "goodsattribute",
-                                              "selectmapproperty",
-                                              "SelectMapItem",
-                                              "facilitiesManagement",
-                                              "singleFacilityItem",
-                                              "employeeinformationitem",
-                                              "employeePageManagement",
-                                              "employeePageManagementItem",
-                                              "statisticalRoomsItem",
-                                              "statisticalServiceItem",
-                                              "taskmanagement",
-                                              "taskMessageItem",
-                                              "taskFinishHint",
-                                              "storePlanePage",
-                                              "diamondBuyingItem",
-                                              "recommendPlate",
-                                              "settingPlanePage",
-                                              "triggerEvent",
-                                              "promptDialogBox",
-                                              "roulette",
-                                              "goldReservesPage",
-                                              "everydayFinancialBalance",
-                                              "eventProgressBar",
-                                              "superpositionEarnings",
-                                              "currentDesiredState",
-                                              "acquireReserveGold",
-                                              "recruitingManagerPage",
-                                              "offlineearnings",
-                                              "uiMainInterface",
-                                              "uiflourishanim",
-                                              "effectinit"}));
-  Add(preload.Assets(GameConfigs::GetUIPath,
-                     {"btn_prefab", "item_01", "mesh", "itemperfabs", "tips", "jingpai", "tandong"}) +
-      preload.Assets(GameConfigs::GetMaterialPath,
+  Add(preload.Assets(GameConfigs::GetSpriteAtlasPath, {"ui_goods"}));
+  Add(preload.Assets(GameConfigs::GetUIPath, kTemplates));
+  Add(preload.Assets(GameConfigs::GetMaterialPath,
                      {"ui_jiushui", "ui_peiwang", "ui_pinqing", "ui_shijian", "ui_weixian", "ui-gray"}));
-  Add(preload.InterfaceSounds());
-  Add(preload.Assets(
-      GameConfigs::GetUIPath,
-      {"eff_shouyi", "eff_shouyi_jintiao", "eff_shouyi_jintiao_baodian", "eff_shouyi_jintiao_baokai",
-       "eff_shouyi_jintiao_lujing", "eff_shouyi_qian", "eff_shouyi_qian_baodian", "eff_shouyi_qian_baokai",
-       "eff_shouyi_qian_lujing", "eff_shouyi_zuanshi", "eff_shouyi_zuanshi_baodian", "eff_shouyi_zuanshi_baokai",
-       "eff_shouyi_zuanshi_lujing", "eff_qianxiaosan"}));
+  Add(preload.Assets(GameConfigs::GetAudioPath, kSounds));
   Add(preload.Characters());
   if (BuildScene) {
     Add(1);
@@ -199,9 +188,5 @@ void Launcher::LoadSceneAsset(bool open) {
 
 Task Launcher::LoadScene(Asset<engine::Bundle> bundle) {
   co_await NextFrame();
-  engine::Scenes::OnLoaded([](const std::string& name) {
-    LogInfo("sceneLoaded:{}", name);
-    return true;
-  });
   engine::Scenes::Load(bundle->ScenePaths().at(0));
 }

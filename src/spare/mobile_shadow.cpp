@@ -21,7 +21,6 @@ void MobileShadow::Fields(engine::Fields& f) {
   f("root", root_);
   f("plane", plane_);
   f("direction", direction_);
-  f("drawingMaterial", drawing_material_);
   f("layers", layers_);
   f("offset", offset_);
   f("size", size_);
@@ -30,14 +29,11 @@ void MobileShadow::Fields(engine::Fields& f) {
 void MobileShadow::OnCreate() {
   texture_ = std::make_shared<engine::RenderTexture>(kSide, kSide);
   camera_ = object()->GetOrAdd<engine::Camera>();
-  camera_->SetOrthographic(true);
   camera_->SetSize(size_);
-  camera_->SetAspect(1);
   camera_->SetFar(kFar);
   camera_->SetLayers(layers_);
   camera_->SetBackground({0, 0, 0, 0});
   camera_->SetTarget(texture_);
-  camera_->SetReplacementShader(drawing_material_->Shader());
   plane_->OwnMaterials().front()->SetTexture(texture_);
 }
 

@@ -6,12 +6,11 @@
 
 namespace engine {
 class Camera;
-class Material;
 class MeshRenderer;
 class RenderTexture;
 }  // namespace engine
 
-// A shadow without shadow maps: what stands on some layers around `root`, drawn as silhouettes on a plane on the
+// A shadow without shadow maps: what stands on some layers around `root`, drawn on a plane on the
 // ground.
 class MobileShadow : public engine::Component {
  public:
@@ -28,7 +27,6 @@ class MobileShadow : public engine::Component {
   engine::Ref<engine::Object> root_;
   engine::Ref<engine::MeshRenderer> plane_;
   engine::Ref<engine::Object> direction_;  // its forward is the light's
-  engine::Asset<engine::Material> drawing_material_;
   engine::LayerMask layers_ = 0;
   float offset_ = 0;  // of the viewpoint from `root`, back along the light
   float size_ = 0;    // half the side of the area

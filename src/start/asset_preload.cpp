@@ -31,22 +31,9 @@ int AssetPreload::Layouts() {
 }
 
 int AssetPreload::Characters() {
-  const std::vector<std::string> paths = CharacterPaths();
-  for (const std::string& path : paths) Asset(path);
-  return static_cast<int>(paths.size());
-}
-
-int AssetPreload::InterfaceSounds() {
-  return Assets(GameConfigs::GetAudioPath,
-                {"night_sound", "morning_sound", "ArrowShot", "menu_close", "menu_open", "pay_salary_sound",
-                 "room_washbasin_sound_loop", "ui_button_click", "ui_count_resource", "ui_get_star", "ui_win_resource",
-                 "cash_register_1", "cash_register_2"});
-}
-
-std::vector<std::string> CharacterPaths() {
-  std::vector<std::string> paths;
-  for (const Row& row : Rows("NPCInfos")) paths.push_back(GameConfigs::GetUIPath(row.Text("name")));
-  return paths;
+  const std::vector<Row> rows = Rows("NPCInfos");
+  for (const Row& row : rows) Asset(GameConfigs::GetUIPath(row.Text("name")));
+  return static_cast<int>(rows.size());
 }
 
 void FinishPreload() {

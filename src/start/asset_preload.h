@@ -3,7 +3,6 @@
 #include <functional>
 #include <initializer_list>
 #include <string>
-#include <vector>
 
 // Loads assets into the cache and tells of each one when it is there, or is known to be missing. What a launcher's
 // loading bar counts.
@@ -16,14 +15,11 @@ class AssetPreload {
   int Assets(PathOf path, std::initializer_list<const char*> names);  // how many were asked for
   int Layouts();                                                      // of all maps
   int Asset(const std::string& path);
-  int Characters();
-  int InterfaceSounds();  // those that pages play
+  int Characters();  // the template of every row of table "NPCInfos"
 
  private:
   std::function<void()> loaded_;
 };
-
-std::vector<std::string> CharacterPaths();  // the template of every row of table "NPCInfos"
 
 // What both launchers do once everything is loaded: the world's configuration and the characters.
 void FinishPreload();

@@ -103,12 +103,6 @@ Task LoginWindow::ShowGameTips() {
   }
 }
 
-Task LoginWindow::ShowLoadingDelay() {
-  co_await NextFrame();
-  login_panel_->SetActive(false);
-  loading_panel_->SetActive(true);
-}
-
 void LoginWindow::ShowDownloadTips(const std::string& text) {
   download_panel_->SetActive(true);
   download_tips_->object()->SetActive(true);

@@ -18,7 +18,6 @@ class LoginWindow : public Component, public MsgListener {
   void ShowLoading();
   void ShowUnpackTips();
   Task ShowGameTips();
-  Task ShowLoadingDelay();
   void ShowDownloadTips(const std::string& text);
   void ShowUnpackProgress(const std::string& text);
   void ShowDownloadSize(float size);

@@ -14,13 +14,11 @@
 #include "frame/reports.h"
 #include "frame/tables/excel_data_helper.h"
 #include "frame/tables/localization_manager.h"
-#include "frame/updates/update_asset_manager.h"
 #include "frame/updates/update_manager.h"
 #include "frame/updates/update_version_manager.h"
 #include "player/global_data_manater.h"
 #include "player/socket_manager.h"
 #include "player/t_task_manager.h"
-#include "start/hot_manager.h"
 #include "ui/main_screen/service_up_manage.h"
 #include "world/layout/data_manager.h"
 
@@ -44,7 +42,6 @@ void TestLauncher::Fields(engine::Fields& f) {
   f("assetLoadMode", assetLoadMode);
   f("ShowTutorial", ShowTutorial);
   f("BuildScene", BuildScene);
-  f("Hot", Hot);
 }
 
 void TestLauncher::OnCreate() {
@@ -108,10 +105,7 @@ void TestLauncher::UpdateFinish(bool isUpdateExcel) {
   Init();
 }
 
-void TestLauncher::Init() {
-  if (Hot) HotManager::Instance().Init();
-  LoadAsset();
-}
+void TestLauncher::Init() { LoadAsset(); }
 
 AssetPreload TestLauncher::Preload() {
   return AssetPreload([self = Ref<TestLauncher>(this)] {
@@ -200,29 +194,4 @@ void TestLauncher::OnFrame() {
     virtual_num_ = std::min(std::max(virtual_num_, 0.f) + 0.8f, 60.f);
     Fire("Msg_LoadingProgress", {static_cast<int>(virtual_num_), 100});
   }
-}
-
-void TestLauncher::LoadAssets() {
-  paths_ = {
-      GameConfigs::GetUIPath("eff_shouyi"),      GameConfigs::GetSpriteAtlasPath("ui_goods"),
-      GameConfigs::GetUIPath("tutorialmanager"), GameConfigs::GetUIPath("uiMainInterface"),
-      GameConfigs::GetUIPath("itemperfabs0"),    GameConfigs::GetLevelPrefabPath("itemperfabs" + Player().m_mapId)};
-  for (const std::string& character : CharacterPaths()) paths_.push_back(character);
-  cur_load_num_ = 0;
-  total_load_num_ = 54;
-  Preload().Asset(paths_.front());
-}
-
-int TestLauncher::LoadAudioAsset() { return Preload().InterfaceSounds(); }
-
-void TestLauncher::UpdateAssets2() {
-  if (assetLoadMode != AssetLoadMode::AssetBundler) {
-    UpdateFinish(false);
-    return;
-  }
-  UpdateVersionManager::Instance().CheckVersion([self = Ref<TestLauncher>(this)](bool) {
-    UpdateAssetManager::Instance().CheckAsset([self] {
-      if (self) self->UpdateFinish(false);
-    });
-  });
 }

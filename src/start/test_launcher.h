@@ -2,7 +2,6 @@
 
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "engine/assets/bundle.h"
 #include "engine/names.h"
@@ -19,7 +18,6 @@ class TestLauncher : public Component, public MsgListener {
   AssetLoadMode assetLoadMode = AssetLoadMode::LocalAssetBundler;
   bool ShowTutorial = false;
   bool BuildScene = false;  // the map's scene comes from a bundle that is loaded first
-  bool Hot = false;
 
   // Holds for every launcher of the run instead of what its scene sets.
   static void UseLoadMode(AssetLoadMode mode);
@@ -45,11 +43,6 @@ class TestLauncher : public Component, public MsgListener {
   static void ConnectCallback(int result);
   void LoginCallback();
 
-  // Not part of the way into the game.
-  void LoadAssets();
-  int LoadAudioAsset();
-  void UpdateAssets2();
-
  private:
   void CheckVersion();
   void FinishWhenLoaded();
@@ -57,8 +50,7 @@ class TestLauncher : public Component, public MsgListener {
   AssetPreload Preload();
 
   int cur_load_num_ = 0, total_load_num_ = 0;
-  bool issued_ = false;             // every load has been asked for: the total is whole
-  std::vector<std::string> paths_;  // of LoadAssets
+  bool issued_ = false;  // every load has been asked for: the total is whole
   std::shared_ptr<engine::SceneLoad> async_operation_;
   float virtual_num_ = 0;  // simulated progress
 };

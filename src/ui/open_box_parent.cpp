@@ -47,7 +47,7 @@ class OpenBoxParent final : public Page {
       object()->SetSiblingIndex(0);
       co_await NextFrame();
     }
-    object()->SetAsLastSibling();
+    object()->SetSiblingIndex(object()->Parent()->ChildCount());
     Shake();
     co_await RealSeconds(kBoxSeconds);
     Show("Box", false);

@@ -41,4 +41,3 @@ bool UiDataManager::FirstTime(bool PlayerSaveData::*hint) {
 
 std::string UiDataManager::GetData(const std::string& Key) { return Settings::Text(Key); }
 void UiDataManager::SaveData(const std::string& Key, const std::string& Data) { Settings::SetText(Key, Data); }
-void UiDataManager::ClearCache() { Settings::DeleteAll(); }

@@ -21,5 +21,4 @@ class UiDataManager : public Singleton<UiDataManager> {
 
   static std::string GetData(const std::string& Key);
   static void SaveData(const std::string& Key, const std::string& Data);
-  static void ClearCache();  // forgets every setting of the game
 };

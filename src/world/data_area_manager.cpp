@@ -12,7 +12,7 @@
 using Names = DataAreaManager::Names;
 
 Names DataAreaManager::gameNameList, DataAreaManager::pokerNameList, DataAreaManager::machineNameList,
-    DataAreaManager::serviceNameList, DataAreaManager::vipNameList, DataAreaManager::guestNameList;
+    DataAreaManager::serviceNameList, DataAreaManager::vipNameList;
 
 namespace {
 
@@ -71,11 +71,8 @@ const Names& DataAreaManager::GetAllServiceAreaName() {
 
 const Names& DataAreaManager::GetAllVIPAreaName() { return Fill(vipNameList, KindsOf({AreaGroup::PrivateRoom})); }
 
-const Names& DataAreaManager::GetAllGuestRoomName() { return Fill(guestNameList, {"guest_room"}); }
-
 void DataAreaManager::OnDispose() {
-  for (Names* names : {&gameNameList, &pokerNameList, &machineNameList, &serviceNameList, &vipNameList, &guestNameList})
-    names->clear();
+  for (Names* names : {&gameNameList, &pokerNameList, &machineNameList, &serviceNameList, &vipNameList}) names->clear();
 }
 
 std::string DataAreaManager::GetOnePlayGameAreaName() {

@@ -77,7 +77,6 @@ class DataAreaManager {
   static const Names& GetAllMachineAreaName();
   static const Names& GetAllServiceAreaName();
   static const Names& GetAllVIPAreaName();
-  static const Names& GetAllGuestRoomName();
   static void OnDispose();  // at the end of the map
 
   static std::string GetOnePlayGameAreaName();  // a random open one with games or services
@@ -91,5 +90,5 @@ class DataAreaManager {
   static bool IsPlayAllServiceArea(const Names& recordRegionNames);  // a guest has used all that the map offers
 
  private:
-  static Names gameNameList, pokerNameList, machineNameList, serviceNameList, vipNameList, guestNameList;
+  static Names gameNameList, pokerNameList, machineNameList, serviceNameList, vipNameList;
 };

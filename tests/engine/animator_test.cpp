@@ -62,23 +62,14 @@ TEST_F(AnimatorTest, ParametersAndEndsOfClipsChooseTheState) {
   EXPECT_EQ(after(1), "stand 0.50");
   guest->SetInteger("play", 99);
   EXPECT_EQ(after(1), "stand 1.00") << "a number without a state";
-  guest->SetBool("cheer", true);
+  guest->SetInteger("cheer", 1);
   EXPECT_EQ(after(3), "cheer 1.00") << "plays once";
-  guest->SetBool("cheer", false);
+  guest->SetInteger("cheer", 0);
   EXPECT_EQ(after(0.5f), "stand 0.25");
   guest->Play("walk", 0.75f);
   EXPECT_EQ(Now(guest), "walk 0.75");
   guest->Play("swim");
   EXPECT_EQ(Now(guest), "walk 0.75") << "unknown states are left out";
-
-  guest->CrossFade("sit", 0.2f);
-  StepAnimators(0.05f);
-  EXPECT_TRUE(guest->StateIs("sit"));
-  ASSERT_TRUE(guest->FadingClip());
-  EXPECT_EQ(guest->FadingClip()->name, "walk");
-  EXPECT_FLOAT_EQ(guest->FadeShare(), 0.25f);
-  StepAnimators(0.2f);
-  EXPECT_FALSE(guest->FadingClip());
 }
 
 TEST_F(AnimatorTest, WithoutAControllerEveryNumberAndNameIsAState) {
@@ -86,11 +77,11 @@ TEST_F(AnimatorTest, WithoutAControllerEveryNumberAndNameIsAState) {
   prop->SetInteger("play", 7);
   StepAnimators(1.5f);
   EXPECT_EQ(Now(prop), "7 1.50");
-  prop->CrossFade("idle", 0.1f);
+  prop->Play("idle");
   EXPECT_EQ(Now(prop), "idle 0.00");
-  prop->SetBool("yaotou", true);
+  prop->SetInteger("yaotou", 1);
   EXPECT_EQ(prop->StateName(), "yaotou");
-  prop->SetBool("yaotou", false);
+  prop->SetInteger("yaotou", 0);
   EXPECT_EQ(prop->StateName(), "0");
 }
 
@@ -115,8 +106,8 @@ TEST_F(AnimatorTest, ClipEventsReachTheObjectInEveryRound) {
   guest->object()->Add<Listener>();
   guest->object()->Add<Listener>();
   const auto clip_named = [&](const char* name) {
-    for (const auto& clip : guest->Clips())
-      if (clip->name == name) return clip;
+    for (const auto& state : guest->Controller()->States())
+      if (state.clip->name == name) return state.clip;
     throw std::out_of_range(name);
   };
   clip_named("Sitting")->AddEvent(0.1f, "Eat");
@@ -140,11 +131,6 @@ TEST_F(AnimatorTest, ClipEventsReachTheObjectInEveryRound) {
     for (float step : c.steps) StepAnimators(step);
     EXPECT_EQ(Listener::heard, c.heard);
   }
-  clip_named("Sitting")->ClearEvents();
-  Listener::heard.clear();
-  guest->Play("sit");
-  StepAnimators(1);
-  EXPECT_EQ(Listener::heard, "");
 }
 
 TEST_F(AnimatorTest, ClipsMoveTurnAndScaleParts) {

@@ -79,7 +79,7 @@ TEST(Bundle, BrokenFilesOpenAsNothingWithOneLine) {
                                               {"film", "c", {{"c", ""}}},
                                               {"mesh", "d", {{"d.xml", "<model><box size='1,x'/></model>"}}},
                                               {"manifest", "e", {{"e", "prefabs/only_a_name"}}}}));
-  EXPECT_TRUE(odd->LoadAll().empty());
+  for (const char* name : {"a", "b", "c", "d", "e"}) EXPECT_FALSE(odd->Load(name)) << name;
   EXPECT_EQ(lines, 5);
   SetLogSink(nullptr);
 }

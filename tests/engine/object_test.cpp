@@ -166,9 +166,6 @@ TEST_F(ObjectTest, AnglesSurviveTheWayThroughARotation) {
   for (Vec3 degrees : {Vec3{0, 0, 0}, {10, 200, 30}, {90, 45, 0}, {0, 359, 0}, {300, 10, 350}}) {
     EXPECT_LT(glm::distance(ToEuler(FromEuler(degrees)), degrees), 0.05f) << degrees.x << " " << degrees.y;
   }
-  const Quat half = RotateTowards(FromEuler({0, 350, 0}), FromEuler({0, 30, 0}), 20);
-  EXPECT_LT(glm::distance(ToEuler(half), Vec3(0, 10, 0)), 0.05f);
-  EXPECT_EQ(RotateTowards(half, kNoTurn, 11), kNoTurn);
 
   Ref<Object> object = NewObject("object");
   object->LookAt({5, 0, 0});

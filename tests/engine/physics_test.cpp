@@ -11,8 +11,6 @@
 namespace engine {
 namespace {
 
-constexpr float kStep = 0.02f;
-
 Ref<BoxCollider> Box(const char* name, Vec3 center, Vec3 size, const char* layer = "Default") {
   Ref<Object> object = NewObject(name);
   object->SetPosition(center);
@@ -283,15 +281,13 @@ TEST_F(PhysicsTest, AMoverPassesTriggersMoversAndWhatHoldsItsMiddle) {
 struct Listener : Component {
   void OnTriggerEnter(Ref<Collider> other) override { Note("+", other); }
   void OnTriggerExit(Ref<Collider> other) override { Note("-", other); }
-  void OnContactEnter(Ref<Collider> other) override { Note("[", other); }
-  void OnContactExit(Ref<Collider> other) override { Note("]", other); }
   void Note(const char* what, Ref<Collider> other) { heard += " " + object()->Name() + what + other->object()->Name(); }
   static std::string Take() { return std::exchange(heard, ""); }
   static inline std::string heard;
 };
 
 std::string Heard() {
-  StepPhysics(kStep);
+  StepPhysics();
   return Listener::Take();
 }
 
@@ -315,75 +311,6 @@ TEST_F(PhysicsTest, TriggersTellBothSidesWhoComesAndGoes) {
   EXPECT_EQ(Heard(), " zone-guest");
   Destroy(zone->object());
   EXPECT_EQ(Heard(), "");
-}
-
-// A hero on a pin, and an item that rests on another one.
-TEST_F(PhysicsTest, ContactsEndWhenThePinSlidesAwayAndBeginWhereTheFallEnds) {
-  Box("ground", {0, -1, 0}, {20, 2, 2});
-  Ref<BoxCollider> pin = Box("pin", {0, 3, 0}, {3, 0.4f, 1});
-  Ref<BoxCollider> hero = Box("hero", {0, 4.2f, 0}, {1, 2, 1});
-  Ref<Body> body = hero->object()->Add<Body>();
-  body->SetGravity(false);
-  hero->object()->Add<Listener>();
-  Ref<BoxCollider> item = Box("item", {1.2f, 3.7f, 0}, {1, 1, 1});
-  item->SetTrigger(true);
-  item->object()->Add<Listener>();
-  Box("beside", {-0.6f, 1, 0}, {0.2f, 4, 1});
-  EXPECT_EQ(Heard(), " hero[pin item+pin");
-
-  pin->object()->Translate({2.1f, 0, 0});
-  EXPECT_EQ(Heard(), " hero]pin");
-  pin->object()->Translate({2, 0, 0});
-  EXPECT_EQ(Heard(), " item-pin");
-  EXPECT_FLOAT_EQ(hero->object()->Position().y, 4.2f) << "no gravity yet";
-
-  body->SetGravity(true);
-  std::string heard;
-  int frames = 0;
-  while (heard.find("ground") == std::string::npos && ++frames < 200) heard += Heard();
-  EXPECT_EQ(heard, " hero[beside hero[ground");
-  EXPECT_NEAR(frames * kStep, std::sqrt(2 * 3.2f / 9.81f), 0.05f);
-  EXPECT_NEAR(hero->object()->Position().y, 1, 0.02f);
-  EXPECT_EQ(body->Velocity(), Vec3(0));
-
-  hero->SetTrigger(true);
-  EXPECT_EQ(Heard(), " hero]beside hero]ground hero+ground hero+beside") << "a trigger's contacts are of another kind";
-}
-
-TEST_F(PhysicsTest, BodiesFallOnlyWhereTheyMay) {
-  Box("floor", {0, -0.5f, 0}, {50, 1, 50});
-  Box("floor", {0, 0.5f, 8}, {50, 1, 1});
-  struct Case {
-    const char* name;
-    float z;
-    void (*prepare)(Body&);
-    Vec3 end;
-  };
-  for (const Case& c : {
-           Case{"falls", 0, [](Body&) {}, {0, 0.5f, 0}},
-           {"on the upper floor", 8, [](Body&) {}, {0, 1.5f, 8}},
-           {"moved by code alone", 0, [](Body& body) { body.SetKinematic(true); }, {0, 5, 0}},
-           {"glides",
-            0,
-            [](Body& body) {
-              body.SetGravity(false), body.SetVelocity({1, 0, 0});
-            },
-            {2, 5, 0}},
-           {"held along x",
-            0,
-            [](Body& body) {
-              body.FreezePosition(true, false, true), body.SetVelocity({9, 0, 9});
-            },
-            {0, 0.5f, 0}},
-       }) {
-    SCOPED_TRACE(c.name);
-    Ref<BoxCollider> thing = Box("thing", {0, 5, c.z}, {1, 1, 1});
-    c.prepare(*thing->object()->Add<Body>());
-    for (int i = 0; i < 100; ++i) StepPhysics(kStep);
-    const Vec3 end = thing->object()->Position();
-    EXPECT_LT(glm::length(end - c.end), 0.03f) << end.x << " " << end.y << " " << end.z;
-    Destroy(thing->object());
-  }
 }
 
 }  // namespace

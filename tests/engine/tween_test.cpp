@@ -179,12 +179,12 @@ TEST_F(TweenTest, SequencesRunInOrder) {
   Sequence()
       .Append(Tween::Scale(object, 3, 0.25f))
       .Join(Tween::Fade(image, 0, 0.1f))
-      .Interval(0.5f)
       .Append(Tween::ScaleX(object, -1, 0.25f).Ease(Ease::Linear).OnDone([this] { ++done; }));
-  Run(0.7f);
+  Run(0.2f);
+  Run(0.05f);
   EXPECT_EQ(object->LocalScale(), Vec3(3));
   EXPECT_EQ(image->Color().a, 0);
-  Run(0.2f);
+  Run(0.15f);
   EXPECT_NEAR(object->LocalScale().x, 0.6f, 1e-3f);
   Run(0.1f);
   EXPECT_EQ(object->LocalScale(), Vec3(-1, 3, 3));

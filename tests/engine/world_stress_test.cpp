@@ -29,7 +29,7 @@ bool calm = false;
 void DoSomething();
 
 const ClassInfo* const kParts[] = {
-    &ClassOf<BoxCollider>(), &ClassOf<SphereCollider>(), &ClassOf<CapsuleMover>(), &ClassOf<Body>(),
+    &ClassOf<BoxCollider>(), &ClassOf<SphereCollider>(), &ClassOf<CapsuleMover>(), &ClassOf<MeshCollider>(),
     &ClassOf<Animator>(),    &ClassOf<Canvas>(),         &ClassOf<Image>(),        &ClassOf<Text>(),
     &ClassOf<Button>(),      &ClassOf<ScrollView>(),     &ClassOf<Dropdown>(),     &ClassOf<InputField>(),
     &ClassOf<LayoutGroup>(), &ClassOf<Mask>(),           &ClassOf<CutOut>(),       &ClassOf<FadeGroup>(),
@@ -88,7 +88,6 @@ struct Walker : Component {
   }
   void OnTriggerEnter(Ref<Collider>) override { Act(); }
   void OnTriggerExit(Ref<Collider>) override { Act(); }
-  void OnContactEnter(Ref<Collider>) override { Act(); }
   void Step() {
     EXPECT_TRUE(enabled && started);
     if (Chance(50)) Act();

@@ -3,7 +3,6 @@
 #include "frame/buses/delegete_manager.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/buses/msg_listener.h"
-#include "spare/msg_system.h"
 #include "tests/frame/frame_test.h"
 
 namespace {
@@ -72,14 +71,6 @@ TEST_F(Buses, ReceiversComeAndGoDuringAMessage) {
     return false;
   };
   EXPECT_EQ(Fire(), "ab");
-  b.react = [this](const Values&) {
-    bus.ClearAll();
-    return false;
-  };
-  EXPECT_EQ(Fire(), "ab");
-  TakeLog();
-  EXPECT_EQ(Fire(), "");
-  EXPECT_EQ(TakeLog(), Lines{"Fire msg: msg has no receiver!Msg_x"});
 }
 
 TEST_F(Buses, SubscriptionsAreSingleAndEndWithTheirOwner) {
@@ -112,34 +103,9 @@ TEST_F(Buses, EventsShareTheirDataAndReachTheSenderWhenTheyFail) {
   EXPECT_EQ(first->sum, 1);
   EXPECT_EQ(second->sum, 200);
 
-  DelegeteManager::RemoveEventListener("welcome", {second.Get(), &Page::Add});
-  DelegeteManager::DispatchEvent("welcome", 1);
-  EXPECT_EQ(second->sum, 300);
   EXPECT_THROW(DelegeteManager::DispatchEvent("welcome", "text"), engine::WrongValue);
 
   Destroy(first->object());
   DelegeteManager::DispatchEvent("welcome", 2);
   EXPECT_EQ(second->sum, 302);
-}
-
-TEST_F(Buses, AnEmptiedEventKeyIsForgottenAtTheNextRemoval) {
-  const Ref<Page> page = engine::NewObject("A")->Add<Page>();
-  const EventCallback add{page.Get(), &Page::Add};
-  DelegeteManager::AddEventListener("car", add);
-  for (int i = 0; i < 3; ++i) DelegeteManager::RemoveEventListener("car", add);
-  EXPECT_EQ(log, (Lines{"not action", "con't remove,not such type:car"}));
-}
-
-TEST_F(Buses, PlainEventsSurviveClearWhenTheyArePersistent) {
-  static int calls;
-  calls = 0;
-  const MsgSystem::Callback count = [](const Values&) { ++calls; };
-  for (const char* name : {"kept", "kept", "lost"}) MsgSystem::Add(name, count);
-  MsgSystem::MarkAsPersistent("kept");
-  MsgSystem::Clear();
-  for (const char* name : {"kept", "lost"}) MsgSystem::Dispatch(name);
-  EXPECT_EQ(calls, 2);
-  MsgSystem::Remove("kept", count);
-  MsgSystem::Remove("kept", count);
-  EXPECT_THROW(MsgSystem::Remove("kept", count), std::out_of_range);
 }

@@ -27,10 +27,6 @@ TEST(ExtensionString, ReadsNumbersLeniently) {
 TEST(ExtensionString, ReadsSwitches) {
   for (const char* text : {"1", " 1", "+1", "01"}) EXPECT_TRUE(ToBool01(text)) << text;
   for (const char* text : {"", "2", "true"}) EXPECT_FALSE(ToBool01(text)) << text;
-  EXPECT_TRUE(ToBoolTrueOrFalse("true") && ToBoolTrueOrFalse("True"));
-  EXPECT_FALSE(ToBoolTrueOrFalse("false"));
-  EXPECT_TRUE(ToBoolNotZero("") && ToBoolNotZero("5"));
-  EXPECT_FALSE(ToBoolNotZero("0"));
 }
 
 TEST(ExtensionString, ReadsListsAndVectors) {
@@ -44,15 +40,11 @@ TEST(ExtensionString, ReadsListsAndVectors) {
   EXPECT_EQ(ToVector("[1,2]"), engine::Vec4(1, 2, 0, 0));
   EXPECT_EQ(ToVector("[1,x,3]"), engine::Vec4(1, 0, 3, 0));
   EXPECT_EQ(ToVector("[1,2,3,4,5]"), engine::Vec4(0));
-  EXPECT_EQ(ToVector3Array("1|2.5|-3", '|'), engine::Vec3(1, 2.5f, -3));
-  EXPECT_EQ(ToVector3Array("1|x|-3", '|'), engine::Vec3(0));
-  EXPECT_EQ(ToQuaternion("1,2,3", ','), engine::Quat(1, 1, 2, 3));
-  EXPECT_EQ(ToQuaternion("1,2", ','), engine::kNoTurn);
 }
 
 TEST(CSExtensions, ConvertsEnumMembers) {
   EXPECT_EQ(CSExtensions::EnumToString(Animal::ox), "ox");
-  EXPECT_EQ(CSExtensions::EnumToString(CSExtensions::IntToEnum<Animal>(99)), "");
+  EXPECT_EQ(CSExtensions::EnumToString(static_cast<Animal>(99)), "");
   struct Case {
     const char* text;
     int value;
@@ -62,10 +54,4 @@ TEST(CSExtensions, ConvertsEnumMembers) {
     EXPECT_EQ(static_cast<int>(StringToEnum<Animal>(c.text)), c.value);
   }
   for (const char* wrong : {"", "Cow", "cow,", "pig"}) EXPECT_THROW(StringToEnum<Animal>(wrong), std::invalid_argument);
-}
-
-TEST(CSExtensions, WritesFlatJson) {
-  EXPECT_EQ(CSExtensions::ToJsonData({{"a", "b"}, {"c", ""}}), R"({"a":"b","c":" "})");
-  EXPECT_EQ(CSExtensions::ToJsonData({{"a", "x\\y"}}), R"({"a":"x/y"})");
-  EXPECT_EQ(CSExtensions::ToJsonData({}), "{}");
 }

@@ -24,7 +24,6 @@ TEST_F(GameConfigsTest, PathsFollowTheLoadMode) {
     GameConfigs::LoadAssetMode = c.mode;
     EXPECT_EQ(GameConfigs::GetUIPath("uiMain"), c.page);
     EXPECT_EQ(GameConfigs::GetScenePath("Level3"), c.scene);
-    EXPECT_EQ(GameConfigs::GetDllPath("Game"), folders.data + "/GameRes/Dlls/Game.dll");
   }
   EXPECT_EQ(GameConfigs::LocalAssetInfoPath(), download + "/AssetInfo.txt");
   EXPECT_EQ(GameConfigs::ServerVersionUrl(), GameConfigs::ResServerUrl + "/Android/version.txt");

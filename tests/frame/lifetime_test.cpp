@@ -1,14 +1,10 @@
 #include "frame/coroutine_manager.h"
 #include "frame/mono_singleton.h"
 #include "frame/object_pool_manager.h"
-#include "frame/singleton.h"
 #include "tests/frame/frame_test.h"
 
 namespace {
 
-struct Plain : Singleton<Plain> {
-  int value = 1;
-};
 struct Keeper : MonoSingleton<Keeper> {};
 
 Task Count(int* steps, int until) {
@@ -22,16 +18,6 @@ using Lifetime = FrameTest;
 
 }  // namespace
 
-TEST_F(Lifetime, ASingletonIsMadeAnewAfterItWasDropped) {
-  Plain& old = Plain::Instance();
-  EXPECT_EQ(&old, &Plain::GetInstance());
-  old.value = 2;
-  Plain::DestroyInstance();
-  EXPECT_EQ(Plain::Instance().value, 1);
-  EXPECT_EQ(old.value, 2);
-  delete &old;
-}
-
 TEST_F(Lifetime, AComponentSingletonLivesOnItsNamedObjectAcrossScenes) {
   const Ref<Object> home = engine::NewObject("Keeper");
   Keeper& keeper = Keeper::Instance();
@@ -44,35 +30,6 @@ TEST_F(Lifetime, AComponentSingletonLivesOnItsNamedObjectAcrossScenes) {
   Destroy(home);
   EXPECT_EQ(Keeper::Instance().object()->Name(), "Keeper");
   EXPECT_NE(&Keeper::Instance(), &keeper);
-}
-
-TEST_F(Lifetime, ATaskPausesStopsAndTellsItsEnd) {
-  int steps = 0;
-  std::string ends;
-  const auto state = CoroutineManager::CreateTask(Count(&steps, 3));
-  state->AddFinished([&](bool manual) { ends += manual ? "stopped " : "done "; });
-  state->Start();
-  EXPECT_EQ(steps, 0);
-  Step(0.1f);
-  const int before = steps;
-  EXPECT_GT(before, 0);
-  state->Pause();
-  Step(0.5f);
-  EXPECT_LE(steps, before + 1);
-  EXPECT_EQ(ends, "");
-  state->Unpause();
-  Step(0.5f);
-  EXPECT_EQ(steps, 3);
-  EXPECT_EQ(ends, "done ");
-
-  int none = 0;
-  const auto stopped = CoroutineManager::CreateTask(Count(&none, 3));
-  stopped->AddFinished([&](bool manual) { ends += manual ? "stopped" : "done"; });
-  stopped->Start();
-  stopped->Stop();
-  Step(0.2f);
-  EXPECT_EQ(none, 0);
-  EXPECT_EQ(ends, "done stopped");
 }
 
 TEST_F(Lifetime, TheTaskHostEndsWithItsScene) {

@@ -142,7 +142,4 @@ TEST_F(Tables, AnElementShowsTheTextOfItsName) {
   EXPECT_EQ(text->GetText(), "你好|\n朋友");
   language->Replace("7");
   EXPECT_EQ(text->GetText(), "你好7\\n朋友");
-  language->SetChangeLanguage("Unknown");
-  language->RegainGetting();
-  EXPECT_EQ(text->GetText(), "");
 }

@@ -56,7 +56,6 @@ TEST(Updates, PathsAreSeenFromTheirRoot) {
   EXPECT_EQ(PathUtils::GetAssetBundleNameWithPath("\\data\\Android\\prefabs\\tips", "/data/Android"), "prefabs/tips");
   EXPECT_EQ(PathUtils::ReplaceFirst("a/b/a", "a", "c"), "c/b/a");
   EXPECT_EQ(PathUtils::ReplaceFirst("a/b/a", "d", "c"), "a/b/a");
-  EXPECT_THAT(PathUtils::GetFilesPath("/no/such/folder"), testing::IsEmpty());
 }
 
 }  // namespace

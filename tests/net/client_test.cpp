@@ -7,7 +7,6 @@
 #include <condition_variable>
 #include <mutex>
 
-#include "spare/message.h"
 #include "tests/support/scripted_server.h"
 
 using namespace std::chrono_literals;
@@ -143,14 +142,4 @@ TEST(Client, EndsAtOnceWhileItLooksUpAName) {
     std::this_thread::sleep_for(50ms);
   }
   EXPECT_LT(std::chrono::steady_clock::now() - start, 2s);
-}
-
-TEST(Message, WritesTheServersForm) {
-  TestStub::Common::Message message(0xa003);
-  message.Write(1);
-  message.Write(true);
-  message.Write("x");
-  message.Write(2.5f);
-  EXPECT_EQ(message.GetString(), "a003\r1\r1\rx\r2.5\r\r\n");
-  EXPECT_EQ(message.GetByte().size(), message.GetString().size());
 }

@@ -3,13 +3,13 @@
 #include "player/day_data.h"
 #include "player/item_data.h"
 #include "player/region_data.h"
-#include "tests/player/net_test.h"
+#include "tests/player/player_test.h"
 
 using testing::ElementsAre;
 
 namespace {
 
-class GameClock : public NetTest {
+class GameClock : public PlayerTest {
  protected:
   GameClock() { Handle(LoginLine()); }
   void SetClock(int hour, int minute) {
@@ -46,13 +46,13 @@ TEST_F(GameClock, AMinuteATick) {
 }
 
 TEST_F(GameClock, ThePromotionRunsOut) {
-  Heard();
+  player.Today->PromotionRemainTime = 5;
   player.UpdateTime();
+  EXPECT_EQ(player.Today->PromotionRemainTime, 5);
   player.Today->PromotionTimes = 1;
   player.Today->PromotionFinishTime = 500000000;
   player.UpdateTime();
-  player.UpdateTime();
-  EXPECT_THAT(Heard("Promotion"), ElementsAre("Msg_PromotionTimup()", "Msg_PromotionTimup()"));
+  EXPECT_LE(player.Today->PromotionRemainTime, 0);
 }
 
 TEST_F(GameClock, ShiftsChangeTogetherAndNotTooOften) {

@@ -6,11 +6,11 @@
 #include "engine/assets/settings.h"
 #include "engine/clock.h"
 #include "engine/ui.h"
-#include "tests/player/net_test.h"
+#include "tests/player/player_test.h"
 #include "tests/support/scripted_server.h"
 
 // The same with a game server at the other end of a real socket.
-class LinkTest : public NetTest {
+class LinkTest : public PlayerTest {
  protected:
   using Fields = server::ScriptedServer::Fields;
 

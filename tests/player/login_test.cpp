@@ -12,7 +12,7 @@
 #include "player/mail_data.h"
 #include "player/region_data.h"
 #include "player/t_task_manager.h"
-#include "tests/player/net_test.h"
+#include "tests/player/player_test.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/platform/ad_manager.h"
 
@@ -21,7 +21,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
 
-TEST_F(NetTest, ALoginFillsThePlayer) {
+TEST_F(PlayerTest, ALoginFillsThePlayer) {
   Handle(LoginLine());
   EXPECT_THAT(Heard("Login"), ElementsAre("Msg_Login(True)"));
   EXPECT_EQ(player.m_userName, "Player");
@@ -61,13 +61,13 @@ TEST_F(NetTest, ALoginFillsThePlayer) {
   EXPECT_EQ(player.Mail->MailList.size(), 1u);
 }
 
-TEST_F(NetTest, TheAccountIsNeverLogged) {
+TEST_F(PlayerTest, TheAccountIsNeverLogged) {
   Handle(LoginLine());
   EXPECT_THAT(TakeLog(), testing::AllOf(testing::Contains(HasSubstr("login data--userName:Player")),
                                         testing::Each(Not(HasSubstr("account-17")))));
 }
 
-TEST_F(NetTest, DamagedLoginDataCostOnlyWhatIsDamaged) {
+TEST_F(PlayerTest, DamagedLoginDataCostOnlyWhatIsDamaged) {
   struct Case {
     const char* name;
     std::vector<std::pair<int, std::string>> changes;
@@ -86,14 +86,14 @@ TEST_F(NetTest, DamagedLoginDataCostOnlyWhatIsDamaged) {
   }
 }
 
-TEST_F(NetTest, AShortLoginIsNone) {
+TEST_F(PlayerTest, AShortLoginIsNone) {
   Handle("a002|500000000|0|1|guid|account-17");
   EXPECT_THAT(Heard(), ElementsAre());
   EXPECT_FALSE(link->EnterGame);
   EXPECT_FALSE(Settings::Has("UserAcount_Key"));
 }
 
-TEST_F(NetTest, ALaterLoginKeepsTheMapsAndTakesTheRestAnew) {
+TEST_F(PlayerTest, ALaterLoginKeepsTheMapsAndTakesTheRestAnew) {
   Handle(LoginLine());
   player.GetCurMapData()->CashNum = 7;
   Handle(LoginLine({{9, "300"}, {12, "[" + MapJson("2") + "," + MapJson("3") + "]"}, {16, "{}"}}));
@@ -104,7 +104,7 @@ TEST_F(NetTest, ALaterLoginKeepsTheMapsAndTakesTheRestAnew) {
   EXPECT_FALSE(player.HaveManagerOf(2));
 }
 
-TEST_F(NetTest, TheGuidedTutorialStartsOnTheFirstMapOnly) {
+TEST_F(PlayerTest, TheGuidedTutorialStartsOnTheFirstMapOnly) {
   TutorialManager::EnableTutorial = true;
   const std::string beginner = R"({"3":3})";
   Handle(LoginLine({{8, "1"}, {11, beginner}}));
@@ -115,7 +115,7 @@ TEST_F(NetTest, TheGuidedTutorialStartsOnTheFirstMapOnly) {
   EXPECT_TRUE(TutorialManager::IsTutorial);
 }
 
-TEST_F(NetTest, CountersEndWithTheDay) {
+TEST_F(PlayerTest, CountersEndWithTheDay) {
   Handle(LoginLine());
   const auto used = [this] {
     return std::vector<int>{player.Today->FreeLotteryTimes,      player.Today->PromotionTimes,
@@ -150,7 +150,7 @@ TEST_F(NetTest, CountersEndWithTheDay) {
   EXPECT_THAT(used(), all);
 }
 
-TEST_F(NetTest, ReportsTheSecondDayAndTheTimePlayed) {
+TEST_F(PlayerTest, ReportsTheSecondDayAndTheTimePlayed) {
   engine::NewObject("AdManager")->Add<AdManager>();
   const auto tracked = [this](const char* event) {
     return std::ranges::count_if(TakeLog(), [event](const std::string& line) { return line.ends_with(event); });

@@ -3,7 +3,7 @@
 #include "engine/assets/settings.h"
 #include "player/horn_data.h"
 #include "rules/protocol.h"
-#include "tests/player/net_test.h"
+#include "tests/player/player_test.h"
 
 using testing::ElementsAre;
 using testing::ElementsAreArray;
@@ -11,7 +11,7 @@ using testing::ElementsAreArray;
 // The id of an answered request as the server writes it.
 #define ECHO(id) std::to_string(0x##id)
 
-TEST_F(NetTest, RepliesBecomeMessages) {
+TEST_F(PlayerTest, RepliesBecomeMessages) {
   struct Case {
     std::string line;
     Lines heard;
@@ -32,7 +32,7 @@ TEST_F(NetTest, RepliesBecomeMessages) {
       {"a000|TASK_NOT_FINISH", {"Msg_TaskRewardError()"}},
       {"a000|OTHER", {}},
       {"a000|NOT_ENOUGH_CASH", {"Msg_Tips(现金不足)"}},
-      {"a020|" + ECHO(7029) + "|9|1|1|1|1|1|1", {"Msg_ClamOfflineReward()", "Msg_updateMapValue(7029)"}},
+      {"a020|" + ECHO(7029) + "|9|1|1|1|1|1|1", {"Msg_updateMapValue(7029)"}},
       {"a038|0|5|6", {"Msg_updateSingleCardData(0000,5,6)"}},
       {"a039|0|{}", {"Msg_updateCardTatolData({})"}},
       {"a03a|" + ECHO(7036) + "|[]", {"Msg_UpdateCard(7036,[])"}},
@@ -43,7 +43,7 @@ TEST_F(NetTest, RepliesBecomeMessages) {
       {"a08b|0|25", {"Msg_AddGuestsByClick(25)"}},
       {"a08b|0|7", {"Msg_AddGuestsByClick(7)"}},
       {"A100|0|4", {"Msg_RotaryTable(4)"}},
-      {"a101|0|1|500", {"Msg_SalesPromotion(1,500)"}},
+      {"a101|0|1|500", {}},
       {"aaaa|0", {}},
       {"a999|0|x||y", {"Msg_ServerData(a999,0000,x,,y)"}},
   };
@@ -59,7 +59,7 @@ TEST_F(NetTest, RepliesBecomeMessages) {
   EXPECT_EQ(engine::Settings::Text("myAllBets"), "0");
 }
 
-TEST_F(NetTest, EveryLineEndsWithTheAnsweredRequest) {
+TEST_F(PlayerTest, EveryLineEndsWithTheAnsweredRequest) {
   for (const auto& [line, id] : std::vector<std::pair<std::string, std::string>>{{"a010|28706|0|gold|1", "7022"},
                                                                                  {"a003|39320", "9998"},
                                                                                  {"a010|x", "0000"},

@@ -13,7 +13,7 @@
 #include "player/mail_box.h"
 #include "player/mail_data.h"
 #include "player/region_data.h"
-#include "tests/player/net_test.h"
+#include "tests/player/player_test.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/layout/data_manager.h"
 
@@ -22,7 +22,7 @@ using testing::ElementsAre;
 
 namespace {
 
-class Updates : public NetTest {
+class Updates : public PlayerTest {
  protected:
   Updates() {
     Handle(LoginLine());
@@ -228,7 +228,7 @@ TEST_F(Updates, OfflineReport) {
 
 TEST_F(Updates, AchievementsMoveOn) {
   Handle(R"(a056|0|0|{"V":{"7":3}})");
-  EXPECT_THAT(Heard(), ElementsAre("Msg_FinishSubAchieve(211)", "Msg_UpdateAchieveData()"));
+  EXPECT_THAT(Heard(), ElementsAre("Msg_UpdateAchieveData()"));
   Handle("a055|0|[211,212]");
   EXPECT_EQ(map()->CurAchieveGroup().FinishedNum, 2);
   Handle("a054|0|[21]");

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/drawing/camera.h"
-#include "engine/drawing/graphics.h"
 #include "engine/scenes.h"
 #include "frame/game_configs.h"
 #include "guests/visits/custom_companion_action.h"
 #include "spare/late_loads.h"
+#include "spare/shader_values.h"
 #include "spare/swinging_camera.h"
 #include "spare/under_water_fog.h"
 #include "tests/guests/full_house.h"
@@ -21,7 +21,7 @@ TEST(SceneExtras, FollowTheWaterAndTheirLeader) {
   house.Run(0.1f);
   EXPECT_NEAR(wind->Euler().y, 320, 0.1f);
   EXPECT_FALSE(fog->Enabled());
-  engine::Graphics::SetGlobalFloat("_WaterLocalUvNX", 1);
+  ShaderValues::numbers["_WaterLocalUvNX"] = 1;
   camera->SetPosition({0, -1, 0});
   house.Run(0.1f);
   EXPECT_NEAR(wind->Euler().y, 50, 0.1f);

@@ -6,6 +6,7 @@
 
 #include "spare/accept_all_certificates_signed_with_a_specific_public_key.h"
 #include "spare/http_tool.h"
+#include "spare/message.h"
 #include "spare/tq_socket.h"
 #include "tests/player/link_test.h"
 #include "tests/support/scripted_server.h"
@@ -143,4 +144,14 @@ TEST(PinnedKey, AcceptsItsOwnCertificateOnly) {
   EXPECT_TRUE(pinned.ValidateCertificate(certificate));
   for (size_t length = 0; length < certificate.size(); ++length)
     EXPECT_FALSE(pinned.ValidateCertificate({certificate.begin(), certificate.begin() + length}));
+}
+
+TEST(Message, WritesTheServersForm) {
+  TestStub::Common::Message message(0xa003);
+  message.Write(1);
+  message.Write(true);
+  message.Write("x");
+  message.Write(2.5f);
+  EXPECT_EQ(message.GetString(), "a003\r1\r1\rx\r2.5\r\r\n");
+  EXPECT_EQ(message.GetByte().size(), message.GetString().size());
 }

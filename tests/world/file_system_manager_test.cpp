@@ -28,7 +28,7 @@ using FileType = FileSystemManager::FileType;
 
 }  // namespace
 
-TEST_F(Records, ALayoutComesBackFromEveryKindOfFile) {
+TEST_F(Records, ALayoutComesBackFromItsFile) {
   FileSystemManager& files = FileSystemManager::GetInstance();
   MapInfo map;
   map.MapMeshLength = "60";
@@ -40,16 +40,10 @@ TEST_F(Records, ALayoutComesBackFromEveryKindOfFile) {
   const engine::Json before = map;
 
   EXPECT_TRUE(files.SerializeObjectToJson(map, "Map7"));
-  files.SaveConfig(map, FileType::FILE_XML, "Map7");
-  files.SaveConfig(map, FileType::FILE_BINARY, "Map7");
-  files.SaveConfig(map, FileType::FILE_STREAM, "Map7");
 
   EXPECT_TRUE(engine::ReadFile("Assets/Resources/Stage/Map7.json")->starts_with("\xff\xfe{"));
-  const auto path = [](FileType type) { return FileSystemManager::GetPath(type, "Map7"); };
-  EXPECT_EQ(engine::Json(files.DecodeStreamToObject<MapInfo>(path(FileType::FILE_JSON))), before);
-  EXPECT_EQ(engine::Json(files.DeserializeXMLToObject<MapInfo>(path(FileType::FILE_XML))), before);
-  EXPECT_EQ(engine::Json(files.DeserializeBinaryToObject<MapInfo>(path(FileType::FILE_BINARY))), before);
-  EXPECT_FALSE(std::filesystem::exists(path(FileType::FILE_STREAM)));
+  EXPECT_EQ(engine::Json(files.DecodeStreamToObject<MapInfo>(FileSystemManager::GetPath(FileType::FILE_JSON, "Map7"))),
+            before);
   EXPECT_THROW(files.DecodeStreamToObject<MapInfo>("missing.json"), std::system_error);
 }
 

@@ -70,7 +70,6 @@ TEST_F(MapBuilding, ALayoutBecomesRecordsAndObjects) {
   EXPECT_THAT(map.MapItemDetails.at("other"), IsEmpty());
   EXPECT_THAT(Waypoints("other"), IsEmpty());
   EXPECT_THAT(Waypoints("bar"), ElementsAre("6 -64.20,0.00,-77.70 -63.20,5.00,-77.70"));
-  EXPECT_THAT(map.MovePointDetails.at("bar")[0]->ZoneAndFloor, ElementsAre(1, 1));
   ASSERT_EQ(map.LockRegionInfo.size(), 1u);
   EXPECT_EQ(map.LockRegionInfo[0]->RegionName, "viproom_1");
 

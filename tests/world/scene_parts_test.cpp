@@ -1,10 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/motion/animator.h"
-#include "engine/physics/body.h"
-#include "engine/physics/collider.h"
 #include "frame/buses/delegete_manager.h"
-#include "spare/check_gravity.h"
 #include "tests/world/map_test.h"
 #include "world/characters/ai_prefab_load.h"
 #include "world/models/road_bar_action.h"
@@ -36,25 +33,6 @@ TEST_F(SceneParts, ABarrierOpensForEveryVehicle) {
   DelegeteManager::DispatchEvent("road_bar");
 }
 
-TEST_F(SceneParts, AReleasedItemDropsAndRests) {
-  const Ref<Object> floor = engine::NewObject("floor"), item = engine::NewObject("item");
-  floor->Add<engine::BoxCollider>()->SetSize({20, 1, 20});
-  item->SetPosition({1, 4, 1});
-  item->Add<engine::BoxCollider>();
-  const Ref<CheckGravity> gravity = item->Add<CheckGravity>();
-  const Ref<engine::Body> body = item->Get<engine::Body>();
-  Step(1);
-  EXPECT_EQ(item->Position().y, 4);
-  gravity->lastPos = {2, 0, 3};
-  body->SetKinematic(false);
-  Step(0.8f);
-  EXPECT_FALSE(body->Kinematic());
-  Step(1.5f);
-  EXPECT_TRUE(body->Kinematic());
-  EXPECT_NEAR(item->Position().y, 1, 0.05f);
-  EXPECT_EQ(item->Position().x, 2);
-}
-
 TEST_F(SceneParts, CharactersAreRegisteredByTheirRows) {
   const auto provide = [](const std::string& name) {
     Provide(GameConfigs::GetUIPath(name), std::make_shared<Template>(engine::NewTemplateObject(name)));
@@ -75,16 +53,17 @@ TEST_F(SceneParts, CharactersAreRegisteredByTheirRows) {
   EXPECT_EQ(guest.customType, CustomType::vipGambler) << "the second row of a name is left out";
   EXPECT_EQ(guest.clothing, "nan_02");
   EXPECT_EQ(guest.npc_prefab->Name(), "nan_01");
-  EXPECT_EQ(AIPrefabLoad::GetNpcPrefab(EmployeeType::chef)->Name(), "Cook01");
+  EXPECT_EQ(AIPrefabLoad::npcInfoList.at("Cook01")->npc_prefab->Name(), "Cook01");
   EXPECT_EQ(AIPrefabLoad::npcInfoList.at("amy")->relationId, "1");
   EXPECT_FALSE(AIPrefabLoad::npcInfoList.at("amy")->npc_prefab) << "there is no such template";
   EXPECT_EQ(AIPrefabLoad::otherPref.at("Smoke")->Name(), "Smoke");
   EXPECT_THAT(log, Contains(HasSubstr("NPCInfos row 4")));
   EXPECT_THAT(log, Contains(HasSubstr("NPCInfos row 5")));
 
-  AssetManager::Instance().RemoveCache();
+  for (const char* name : {"Cook01", "nan_01", "Smoke"})
+    AssetManager::Instance().UnloadBundle(GameConfigs::GetUIPath(name));
   provide("Cook01");
   AIPrefabLoad::Init();
   EXPECT_EQ(AIPrefabLoad::npcPrefabList.size(), 3u);
-  EXPECT_TRUE(AIPrefabLoad::GetNpcPrefab(EmployeeType::chef)) << "those of the first time are gone";
+  EXPECT_TRUE(AIPrefabLoad::npcInfoList.at("Cook01")->npc_prefab) << "those of the first time are gone";
 }

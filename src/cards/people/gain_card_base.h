@@ -17,7 +17,6 @@ class GainCardBase : public ActionBase {
   void ChangeStepEffect(const std::string& star, const char* aura);  // null: none
   void LuxuryLeave();                                                // waves if that is among its habits
 
-  CardType GetCardType() const { return card_type_; }
   const std::string& GetStep() const { return step_; }  // the card's star
   Ref<Object> Place() const { return place_; }          // where it stands or goes
 

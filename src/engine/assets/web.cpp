@@ -39,14 +39,11 @@ class WebLoop {
   }
   static bool Started() { return started_; }
 
-  std::shared_ptr<WebRequest> Send(const char* method, const std::string& url, std::string body,
-                                   const WebRequest::Headers& headers, float timeout,
-                                   int64_t longest_body = WebRequest::LongestBody) {
+  std::shared_ptr<WebRequest> Send(const std::string& url, const WebRequest::Headers& headers, float timeout,
+                                   int64_t longest_body) {
     auto transfer = std::make_unique<Transfer>();
     transfer->request.reset(new WebRequest);
-    transfer->method = method;
     transfer->url = url;
-    transfer->sent = std::move(body);
     for (const auto& [name, value] : headers)
       transfer->headers = curl_slist_append(transfer->headers, (name + ": " + value).c_str());
     transfer->timeout = timeout;
@@ -76,7 +73,7 @@ class WebLoop {
  private:
   struct Transfer {
     std::shared_ptr<WebRequest> request;
-    std::string method, url, sent;
+    std::string url;
     float timeout = 0;
     int64_t longest_body = 0;
     curl_slist* headers = nullptr;
@@ -143,15 +140,13 @@ class WebLoop {
   static void ReadFile(Transfer& transfer, const std::string& path) {
     std::error_code error;
     const auto size = std::filesystem::file_size(path, error);
-    std::string bytes(error || transfer.method == "HEAD" ? 0 : size, '\0');
+    std::string bytes(error ? 0 : size, '\0');
     std::ifstream file(path, std::ios::binary);
     if (error || !file.read(bytes.data(), static_cast<std::streamsize>(bytes.size()))) {
       transfer.reply.error = "cannot read " + path + (error ? ": " + error.message() : "");
       return;
     }
     transfer.reply.status = 200;
-    transfer.reply.headers["content-length"] = std::to_string(size);
-    transfer.request->total_ = static_cast<int64_t>(size);
     transfer.request->downloaded_ = static_cast<int64_t>(bytes.size());
     transfer.reply.body = std::move(bytes);
   }
@@ -171,16 +166,9 @@ class WebLoop {
     curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, transfer.reason);
     curl_easy_setopt(handle, CURLOPT_PRIVATE, &transfer);
     if (IsLocal(transfer.url)) curl_easy_setopt(handle, CURLOPT_PROXY, "");
-    if (transfer.method == "HEAD") curl_easy_setopt(handle, CURLOPT_NOBODY, 1L);
-    if (transfer.method == "POST") {
-      curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(transfer.sent.size()));
-      curl_easy_setopt(handle, CURLOPT_POSTFIELDS, transfer.sent.data());
-    }
     curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer.headers);
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer);
     curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &OnBody);
-    curl_easy_setopt(handle, CURLOPT_HEADERDATA, &transfer);
-    curl_easy_setopt(handle, CURLOPT_HEADERFUNCTION, &OnHeader);
     curl_multi_add_handle(multi_, handle);
   }
 
@@ -192,21 +180,6 @@ class WebLoop {
     }
     transfer.reply.body.append(bytes, count);
     transfer.request->downloaded_ = static_cast<int64_t>(transfer.reply.body.size());
-    return count;
-  }
-
-  static size_t OnHeader(const char* bytes, size_t, size_t count, void* data) {
-    auto& transfer = *static_cast<Transfer*>(data);
-    std::string_view line(bytes, count);
-    while (!line.empty() && std::isspace(static_cast<unsigned char>(line.back()))) line.remove_suffix(1);
-    const size_t colon = line.find(':');
-    if (line.starts_with("HTTP/")) transfer.reply.headers.clear();  // the answer after a redirect starts anew
-    if (colon == std::string_view::npos) return count;
-    std::string_view value = line.substr(colon + 1);
-    value.remove_prefix(std::min(value.find_first_not_of(" \t"), value.size()));
-    const std::string name = LowerCase(line.substr(0, colon));
-    transfer.reply.headers[name] = value;
-    if (name == "content-length") transfer.request->total_ = std::strtoll(value.data(), nullptr, 10);
     return count;
   }
 
@@ -247,21 +220,7 @@ class WebLoop {
 
 std::shared_ptr<WebRequest> WebRequest::Get(const std::string& url, const Headers& headers, float timeout,
                                             int64_t longest_body) {
-  return WebLoop::The().Send("GET", url, "", headers, timeout, longest_body);
-}
-
-std::shared_ptr<WebRequest> WebRequest::Head(const std::string& url) {
-  return WebLoop::The().Send("HEAD", url, "", {}, 0);
-}
-
-std::shared_ptr<WebRequest> WebRequest::Post(const std::string& url, std::string body, const Headers& headers,
-                                             float timeout) {
-  return WebLoop::The().Send("POST", url, std::move(body), headers, timeout);
-}
-
-std::string WebRequest::Header(std::string_view name) const {
-  const auto found = reply_.headers.find(LowerCase(name));
-  return found == reply_.headers.end() ? "" : found->second;
+  return WebLoop::The().Send(url, headers, timeout, longest_body);
 }
 
 void StepWeb() {

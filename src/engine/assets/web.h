@@ -23,34 +23,28 @@ class WebRequest {
 
   static std::shared_ptr<WebRequest> Get(const std::string& url, const Headers& headers = {}, float timeout = 0,
                                          int64_t longest_body = LongestBody);
-  static std::shared_ptr<WebRequest> Head(const std::string& url);
-  static std::shared_ptr<WebRequest> Post(const std::string& url, std::string body, const Headers& headers = {},
-                                          float timeout = 0);  // seconds; 0: as long as bytes come
 
   bool Done() const { return done_; }
   int64_t Downloaded() const { return downloaded_; }  // bytes so far
-  int64_t Total() const { return total_; }            // 0 while unknown
 
   // Once done:
   bool Failed() const { return !reply_.error.empty(); }  // no whole answer, or a status from 400 on
   int Status() const { return reply_.status; }           // 200 for a local file, 0 without an answer
   const std::string& Error() const { return reply_.error; }
   const std::string& Body() const { return reply_.body; }
-  std::string Header(std::string_view name) const;  // whatever its case; empty when absent
 
  private:
   friend class WebLoop;
   struct Reply {
     int status = 0;
     std::string error, body;
-    Headers headers;  // names in lower case
   };
 
   WebRequest() = default;
 
   Reply reply_;
   bool done_ = false;
-  std::atomic<int64_t> downloaded_ = 0, total_ = 0;
+  std::atomic<int64_t> downloaded_ = 0;
 };
 
 void StepWeb();  // for the frame loop: what has ended since the last frame becomes done

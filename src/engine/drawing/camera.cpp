@@ -17,7 +17,6 @@ void Camera::Fields(engine::Fields& f) {
   f("fieldOfView", field_of_view_);
   f("near", near_);
   f("far", far_);
-  f("depth", depth_);
   f("layers", layers_);
   f("background", background_);
   f("target", target_size_);
@@ -33,12 +32,6 @@ Ref<Camera> Camera::Main() {
   for (Camera* camera : Live())
     if (camera->object()->Tag() == "MainCamera") return camera;
   return nullptr;
-}
-
-std::vector<Ref<Camera>> Camera::InOrder() {
-  std::vector<Ref<Camera>> all(Live().begin(), Live().end());
-  std::stable_sort(all.begin(), all.end(), [](auto a, auto b) { return a->Depth() < b->Depth(); });
-  return all;
 }
 
 int Camera::PixelWidth() const { return target_ ? target_->Width() : Screen::Width(); }

@@ -20,8 +20,7 @@ class Camera final : public Listed<Camera> {
   void Fields(engine::Fields& f) override;
   void OnCreate() override;
 
-  static Ref<Camera> Main();                  // the live one tagged "MainCamera"
-  static std::vector<Ref<Camera>> InOrder();  // live ones, as they are drawn
+  static Ref<Camera> Main();  // the live one tagged "MainCamera"
 
   bool Orthographic() const { return orthographic_; }
   void SetOrthographic(bool orthographic) { orthographic_ = orthographic; }
@@ -29,27 +28,20 @@ class Camera final : public Listed<Camera> {
   void SetSize(float size) { size_ = size; }
   float FieldOfView() const { return field_of_view_; }  // degrees from bottom to top otherwise
   void SetFieldOfView(float degrees) { field_of_view_ = degrees; }
-  float Near() const { return near_; }
   float Far() const { return far_; }
   void SetFar(float far) { far_ = far; }
-  float Depth() const { return depth_; }  // lower ones are drawn first
-  void SetDepth(float depth) { depth_ = depth; }
   LayerMask Layers() const { return layers_; }
   void SetLayers(LayerMask layers) { layers_ = layers; }
   Color Background() const { return background_; }
   void SetBackground(Color background) { background_ = background; }
   Asset<RenderTexture> Target() const { return target_; }  // empty: the window
   void SetTarget(Asset<RenderTexture> target) { target_ = std::move(target); }
-  // Draws everything with this shader instead of its materials' own; empty: none.
-  const std::string& ReplacementShader() const { return replacement_; }
-  void SetReplacementShader(std::string shader) { replacement_ = std::move(shader); }
 
   int PixelWidth() const;
   int PixelHeight() const;
-  float Aspect() const { return aspect_ > 0 ? aspect_ : static_cast<float>(PixelWidth()) / PixelHeight(); }
-  void SetAspect(float aspect) { aspect_ = aspect; }  // 0: that of the target
-  Mat4 View() const;                                  // world to camera, z forward
-  Mat4 Projection() const;                            // to -1 ... 1
+  float Aspect() const { return static_cast<float>(PixelWidth()) / PixelHeight(); }
+  Mat4 View() const;        // world to camera, z forward
+  Mat4 Projection() const;  // to -1 ... 1
 
   Vec3 WorldToScreen(Vec3 point) const;
   Vec3 ScreenToWorld(Vec3 point) const;
@@ -57,12 +49,11 @@ class Camera final : public Listed<Camera> {
 
  private:
   bool orthographic_ = true;
-  float size_ = 10, field_of_view_ = 60, near_ = 0.3f, far_ = 1000, depth_ = 0, aspect_ = 0;
+  float size_ = 10, field_of_view_ = 60, near_ = 0.3f, far_ = 1000;
   LayerMask layers_ = kAllLayers;
   Color background_{0, 0, 0, 1};
   Vec2 target_size_{0};  // in pixels: content asks for a render target of its own
   Asset<RenderTexture> target_;
-  std::string replacement_;
 };
 
 }  // namespace engine

@@ -15,7 +15,6 @@ class Light final : public Listed<Light> {
   Color GetColor() const { return color_; }
   void SetColor(Color color) { color_ = color; }
   float Intensity() const { return intensity_; }
-  void SetIntensity(float intensity) { intensity_ = intensity; }
   float Range() const { return range_; }        // metres that a lamp reaches
   LayerMask Layers() const { return layers_; }  // what it lights
   void SetLayers(LayerMask layers) { layers_ = layers; }

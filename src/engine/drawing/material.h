@@ -35,7 +35,6 @@ class Material final : public AnyAsset {
   void SetTexture(Asset<Texture> texture) { SetTexture("_MainTex", std::move(texture)); }
 
   void EnableKeyword(std::string keyword) { keywords_.insert(std::move(keyword)); }
-  void DisableKeyword(const std::string& keyword) { keywords_.erase(keyword); }
   bool HasKeyword(std::string_view keyword) const { return keywords_.contains(keyword); }
 
  private:

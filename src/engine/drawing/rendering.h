@@ -2,7 +2,6 @@
 
 // What there is to see, without drawing it: the display reads this state.
 #include "engine/drawing/camera.h"           // IWYU pragma: export
-#include "engine/drawing/graphics.h"         // IWYU pragma: export
 #include "engine/drawing/light.h"            // IWYU pragma: export
 #include "engine/drawing/mesh_renderer.h"    // IWYU pragma: export
 #include "engine/drawing/particle_system.h"  // IWYU pragma: export

@@ -43,7 +43,6 @@ struct AnimationClip {
   // Calls OnClipEvent(method) on the components of whatever object plays the clip, in each round. Asking again for the
   // same call at the same time changes nothing.
   void AddEvent(float seconds, std::string method);
-  void ClearEvents() { events.clear(); }
 };
 
 // The states of an animator, and what makes each of them begin.

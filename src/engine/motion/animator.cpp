@@ -53,7 +53,7 @@ void Animator::OnEnable() {
 void Animator::OnDisable() {
   Listed::OnDisable();
   if (object()->ActiveInScene()) return;
-  state_ = fading_ = nullptr;
+  state_ = nullptr;
   time_ = 0;
   parameters_.clear();
 }
@@ -125,32 +125,11 @@ void Animator::Play(std::string_view name, float normalized) {
   if (const State* state = Find(name)) Begin(*state, static_cast<double>(normalized) * state->clip->length);
 }
 
-void Animator::CrossFade(std::string_view name, float seconds) {
-  const State* from = &Now();
-  const double from_time = time_;
-  const State* state = Find(name);
-  if (!state) return;
-  Begin(*state, 0);
-  if (seconds <= 0) return;
-  fading_ = from;
-  fading_time_ = from_time;
-  fade_ = 0;
-  fade_length_ = seconds;
-}
-
 float Animator::NormalizedTime() const { return static_cast<float>(time_ / Clip().length); }
-
-std::vector<std::shared_ptr<AnimationClip>> Animator::Clips() const {
-  std::vector<std::shared_ptr<AnimationClip>> clips;
-  if (controller_)
-    for (const State& state : controller_->States()) clips.push_back(state.clip);
-  return clips;
-}
 
 void Animator::Begin(const State& state, double seconds) {
   state_ = &state;
   time_ = seconds;
-  fading_ = nullptr;
   picture_ = nullptr;
   parts_.clear();
   for (const auto& track : state.clip->tracks)
@@ -158,9 +137,7 @@ void Animator::Begin(const State& state, double seconds) {
   Show();
 }
 
-bool Animator::Over() const {
-  return !state_->clip->loops && time_ >= state_->clip->length && state_->next.empty() && !fading_;
-}
+bool Animator::Over() const { return !state_->clip->loops && time_ >= state_->clip->length && state_->next.empty(); }
 
 void Animator::Advance(double delta) {
   const AnimationClip& clip = *state_->clip;
@@ -168,11 +145,6 @@ void Animator::Advance(double delta) {
   time_ += delta;
   for (const auto& event : clip.events)
     if (Passed(clip, event.seconds, from, time_)) calls.push_back({object(), event.method});
-  if (fading_) {
-    fading_time_ += delta;
-    fade_ += delta;
-    if (fade_ >= fade_length_) fading_ = nullptr;
-  }
   if (clip.loops || time_ < clip.length) return;
   const double left = time_ - clip.length;
   time_ = clip.length;

@@ -23,25 +23,18 @@ class Animator final : public Listed<Animator> {
 
   // A new value starts the state that asks for it, if there is one.
   void SetInteger(std::string_view parameter, int value);
-  void SetBool(std::string_view parameter, bool value) { SetInteger(parameter, value); }
   void SetTrigger(std::string_view parameter);
   int Integer(std::string_view parameter) const;  // 0 while unset
   bool Bool(std::string_view parameter) const { return Integer(parameter) != 0; }
 
   void Play(std::string_view state, float normalized = 0);
-  void CrossFade(std::string_view state, float seconds);  // the display blends from the old state meanwhile
   const std::string& StateName() const { return Now().name; }
   bool StateIs(std::string_view name) const { return StateName() == name; }
   float NormalizedTime() const;  // rounds played: goes on past 1 when the clip repeats, ends at 1 otherwise
-  std::vector<std::shared_ptr<AnimationClip>> Clips() const;  // shared by all animators with this controller
 
   // For the display.
   const AnimationClip& Clip() const { return *Now().clip; }
   float Seconds() const { return static_cast<float>(time_); }  // since the state began
-  // The state it blends from, while it does; null otherwise.
-  const AnimationClip* FadingClip() const { return fading_ ? fading_->clip.get() : nullptr; }
-  float FadingSeconds() const { return static_cast<float>(fading_time_); }
-  float FadeShare() const { return fading_ ? static_cast<float>(fade_ / fade_length_) : 1; }  // of the new state
 
   void SetUnscaled(bool unscaled) { unscaled_ = unscaled; }
 
@@ -68,8 +61,6 @@ class Animator final : public Listed<Animator> {
   std::vector<Parameter> parameters_;
   const State* state_ = nullptr;  // null until it is first active
   double time_ = 0;
-  const State* fading_ = nullptr;
-  double fading_time_ = 0, fade_ = 0, fade_length_ = 0;
   std::vector<Ref<Object>> parts_;  // those that the state's tracks move
   const AnimationClip::Picture* picture_ = nullptr;
 };

@@ -228,9 +228,6 @@ void Tween::Write(const Numbers& value) {
 }
 
 Tween& Tween::Move(Ref<Object> object, Vec3 to, float seconds) { return Start(object, kPlace, From(to), seconds); }
-Tween& Tween::MoveY(Ref<Object> object, float to, float seconds) {
-  return Start(object, kAxis<&Object::Position, &Object::SetPosition, 1>, Numbers(to), seconds);
-}
 Tween& Tween::MoveLocal(Ref<Object> object, Vec3 to, float seconds) {
   return Start(object, kLocalPlace, From(to), seconds);
 }
@@ -240,18 +237,12 @@ Tween& Tween::MoveLocalX(Ref<Object> object, float to, float seconds) {
 Tween& Tween::MoveLocalY(Ref<Object> object, float to, float seconds) {
   return Start(object, kLocalAxis<1>, Numbers(to), seconds);
 }
-Tween& Tween::MoveLocalZ(Ref<Object> object, float to, float seconds) {
-  return Start(object, kLocalAxis<2>, Numbers(to), seconds);
-}
 Tween& Tween::MoveAnchored(Ref<Object> object, Vec2 to, float seconds) {
   return Start(object, kAnchored, Numbers(to, 0, 0), seconds);
 }
 Tween& Tween::Scale(Ref<Object> object, Vec3 to, float seconds) { return Start(object, kScale, From(to), seconds); }
 Tween& Tween::ScaleX(Ref<Object> object, float to, float seconds) {
   return Start(object, kScaleAxis<0>, Numbers(to), seconds);
-}
-Tween& Tween::ScaleY(Ref<Object> object, float to, float seconds) {
-  return Start(object, kScaleAxis<1>, Numbers(to), seconds);
 }
 Tween& Tween::Rotate(Ref<Object> object, Vec3 degrees, float seconds) {
   return Start(object, kRotate, From(degrees), seconds);
@@ -344,11 +335,6 @@ Sequence& Sequence::Append(Tween& step) {
 Sequence& Sequence::Join(Tween& step) {
   end_ = std::max(end_, start_ - step.time_ + step.seconds_ * step.loops_);
   step.time_ -= start_;
-  return *this;
-}
-
-Sequence& Sequence::Interval(float seconds) {
-  end_ += seconds;
   return *this;
 }
 

@@ -36,16 +36,13 @@ class Tween {
   Tween(const Tween&) = delete;
 
   static Tween& Move(Ref<Object> object, Vec3 to, float seconds);  // in the world
-  static Tween& MoveY(Ref<Object> object, float to, float seconds);
   static Tween& MoveLocal(Ref<Object> object, Vec3 to, float seconds);
   static Tween& MoveLocalX(Ref<Object> object, float to, float seconds);
   static Tween& MoveLocalY(Ref<Object> object, float to, float seconds);
-  static Tween& MoveLocalZ(Ref<Object> object, float to, float seconds);
   static Tween& MoveAnchored(Ref<Object> object, Vec2 to, float seconds);
   static Tween& Scale(Ref<Object> object, Vec3 to, float seconds);
   static Tween& Scale(Ref<Object> object, float to, float seconds) { return Scale(object, Vec3(to), seconds); }
   static Tween& ScaleX(Ref<Object> object, float to, float seconds);
-  static Tween& ScaleY(Ref<Object> object, float to, float seconds);
   static Tween& Rotate(Ref<Object> object, Vec3 degrees, float seconds);   // local, each axis the shortest way
   static Tween& Turn(Ref<Object> object, Vec3 by_degrees, float seconds);  // by so much, also whole turns
   static Tween& LookAt(Ref<Object> object, Vec3 point, float seconds);
@@ -98,12 +95,11 @@ class Tween {
 };
 
 // Tweens one after the other, all made in the same frame:
-//   Sequence().Append(Tween::Scale(card, 1, 0.25f)).Interval(1).Append(Tween::Fade(card->Get<Image>(), 0, 0.1f));
+//   Sequence().Append(Tween::Scale(card, 1, 0.25f)).Append(Tween::Fade(card->Get<Image>(), 0, 0.1f));
 class Sequence {
  public:
   Sequence& Append(Tween& step);  // after everything before it
   Sequence& Join(Tween& step);    // together with the one appended last
-  Sequence& Interval(float seconds);
 
  private:
   double start_ = 0, end_ = 0;

@@ -17,7 +17,6 @@ class CapsuleMover final : public Collider {
   void SetStep(float step) { step_ = step; }               // how high it climbs without a ramp
   void SetSlope(float degrees) { slope_ = degrees; }       // steeper ground is a wall
   Vec3 Center() const { return center_; }
-  float Radius() const { return radius_; }
   float Height() const { return height_; }
 
   // Sideways first, then up or down. A solid around its middle does not hold it: it walks out.

@@ -42,11 +42,6 @@ void BoxCollider::Fields(engine::Fields& f) {
   f("trigger", trigger_);
 }
 
-void BoxCollider::SetCenter(Vec3 center) {
-  center_ = center;
-  ShapeChanged();
-}
-
 void BoxCollider::SetSize(Vec3 size) {
   size_ = size;
   ShapeChanged();
@@ -66,11 +61,6 @@ void SphereCollider::Fields(engine::Fields& f) {
   f("center", center_);
   f("radius", radius_);
   f("trigger", trigger_);
-}
-
-void SphereCollider::SetCenter(Vec3 center) {
-  center_ = center;
-  ShapeChanged();
 }
 
 void SphereCollider::SetRadius(float radius) {

@@ -31,7 +31,6 @@ class BoxCollider final : public Collider {
  public:
   void Fields(engine::Fields& f) override;
   Vec3 Center() const { return center_; }
-  void SetCenter(Vec3 center);
   Vec3 Size() const { return size_; }
   void SetSize(Vec3 size);
   void FitToMesh();  // of the object's own MeshRenderer; without one the box stays as it is
@@ -45,8 +44,6 @@ class SphereCollider final : public Collider {
  public:
   void Fields(engine::Fields& f) override;
   Vec3 Center() const { return center_; }
-  void SetCenter(Vec3 center);
-  float Radius() const { return radius_; }
   void SetRadius(float radius);
   Volume WorldVolume() const override;
 

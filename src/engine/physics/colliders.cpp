@@ -2,8 +2,6 @@
 
 #include <utility>
 
-#include "engine/physics/body.h"
-
 namespace engine {
 
 Colliders& Colliders::All() {
@@ -26,8 +24,6 @@ void Colliders::Add(Collider& collider, bool mover) {
   entry.object = collider.object().Get();
   entry.since = ++count_;
   entry.mover = mover;
-  const Ref<Body> body = entry.object->Get<Body>();
-  entry.body = body && body->ActiveInScene();
 
   const auto [first, alone] = on_object_.emplace(entry.object, number);
   entry.next = alone ? number : std::exchange(entries_[first->second].next, number);
@@ -66,17 +62,6 @@ void Colliders::PlaceMover(const Collider& mover, Vec3 position) {
   entry.object->SetPosition(position);
   if (alone) entry.object->WatchMoves(true);
   Moved(number);
-}
-
-void Colliders::SetBody(const Object& object, bool body) {
-  const int first = On(object);
-  if (first < 0) return;
-  int number = first;
-  do {
-    entries_[number].body = body;
-    Disturb(number);
-    number = entries_[number].next;
-  } while (number != first);
 }
 
 int Colliders::On(const Object& object) const {

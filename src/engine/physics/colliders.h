@@ -21,7 +21,6 @@ class Colliders {
     int next = -1;       // on the same object, in a ring
     bool trigger = false;
     bool mover = false;
-    bool body = false;      // its object has a Body
     bool late = false;      // a mover whose volume is out of date
     bool restless = false;  // among the restless ones
   };
@@ -32,7 +31,6 @@ class Colliders {
   void Remove(Collider& collider);
   void Update(const Collider& collider);  // its shape or trigger flag has changed
   void PlaceMover(const Collider& mover, Vec3 position);
-  void SetBody(const Object& object, bool body);
 
   void Sync();        // takes over what has moved, but for movers, which nobody bumps into
   void SyncMovers();  // everything

@@ -20,13 +20,9 @@ void Contacts::Step() {
   for (const News& news : std::exchange(news_, {})) Tell(news);
 }
 
-Contacts::Kind Contacts::KindOf(int one, int other) const {
+bool Contacts::Notice(int one, int other) const {
   const auto &a = all_[one], &b = all_[other];
-  if (a.object == b.object) return Kind::None;
-  const bool trigger = a.trigger || b.trigger;
-  if (!trigger && (a.mover || b.mover || !(a.body || b.body))) return Kind::None;
-  if (!Physics::LayersMeet(a.object->Layer(), b.object->Layer())) return Kind::None;
-  return trigger ? Kind::Trigger : Kind::Solid;
+  return a.object != b.object && (a.trigger || b.trigger) && Physics::LayersMeet(a.object->Layer(), b.object->Layer());
 }
 
 void Contacts::Look(int number) {
@@ -38,40 +34,38 @@ void Contacts::Look(int number) {
     around.min -= kTouch;
     around.max += kTouch;
     const auto visit = [&](int other) {
-      const Kind kind = KindOf(number, other);
-      if (kind != Kind::None && Between(volume, all_[other].volume).distance <= kTouch) found_.push_back({other, kind});
+      if (Notice(number, other) && Between(volume, all_[other].volume).distance <= kTouch) found_.push_back(other);
     };
     all_.Triggers().Visit(around, visit);
-    if (!all_[number].mover) all_.Solids().Visit(around, visit);  // movers meet triggers alone
-    if (all_[number].trigger) all_.Movers().Visit(around, visit);
+    if (all_[number].trigger) {
+      all_.Solids().Visit(around, visit);
+      all_.Movers().Visit(around, visit);
+    }
   }
-  std::sort(found_.begin(), found_.end(),
-            [&](const Partner& a, const Partner& b) { return all_[a.number].since < all_[b.number].since; });
+  std::sort(found_.begin(), found_.end(), [&](int a, int b) { return all_[a].since < all_[b].since; });
   before_ = partners_[number];
-  for (const Partner& partner : before_)
+  for (int partner : before_)
     if (std::find(found_.begin(), found_.end(), partner) == found_.end()) End(number, partner);
-  for (const Partner& partner : found_)
+  for (int partner : found_)
     if (std::find(before_.begin(), before_.end(), partner) == before_.end()) Begin(number, partner);
   if (!all_[number].collider) all_.Release(number);
 }
 
-void Contacts::Begin(int number, Partner partner) {
-  if (partner.number >= static_cast<int>(partners_.size())) partners_.resize(static_cast<size_t>(partner.number) + 1);
+void Contacts::Begin(int number, int partner) {
+  if (partner >= static_cast<int>(partners_.size())) partners_.resize(static_cast<size_t>(partner) + 1);
   partners_[number].push_back(partner);
-  partners_[partner.number].push_back({number, partner.kind});
-  news_.push_back({all_[number].handle, all_[partner.number].handle, partner.kind, true});
+  partners_[partner].push_back(number);
+  news_.push_back({all_[number].handle, all_[partner].handle, true});
 }
 
-void Contacts::End(int number, Partner partner) {
+void Contacts::End(int number, int partner) {
   std::erase(partners_[number], partner);
-  std::erase(partners_[partner.number], Partner{number, partner.kind});
-  news_.push_back({all_[number].handle, all_[partner.number].handle, partner.kind, false});
+  std::erase(partners_[partner], number);
+  news_.push_back({all_[number].handle, all_[partner].handle, false});
 }
 
 void Contacts::Tell(const News& news) {
-  constexpr Hook kHooks[2][2] = {{&Component::OnTriggerExit, &Component::OnTriggerEnter},
-                                 {&Component::OnContactExit, &Component::OnContactEnter}};
-  const Hook hook = kHooks[news.kind == Kind::Solid][news.begins];
+  const Hook hook = news.begins ? &Component::OnTriggerEnter : &Component::OnTriggerExit;
   Tell(news.one, news.other, hook);
   Tell(news.other, news.one, hook);
 }

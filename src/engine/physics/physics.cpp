@@ -70,18 +70,12 @@ std::vector<Ref<Collider>> Physics::OverlapSphere(Vec3 center, float radius, Lay
   return colliders;
 }
 
-void Physics::IgnoreLayers(int a, int b) {
-  Meeting().at(a) &= ~(1u << b);
-  Meeting().at(b) &= ~(1u << a);
-}
-
 LayerMask Physics::MeetingLayers(int layer) { return Meeting()[layer]; }
 
 void Physics::Sync() { Colliders::All().SyncMovers(); }
 
-void StepPhysics(float seconds) {
+void StepPhysics() {
   static auto& contacts = *new Contacts;
-  Body::StepAll(seconds);
   contacts.Step();
 }
 

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/layers.h"
-#include "engine/physics/body.h"
 #include "engine/physics/capsule_mover.h"
 #include "engine/physics/collider.h"
 
@@ -28,14 +27,12 @@ struct Physics {
 
   // Colliders on two layers that ignore each other neither stop nor notice each other; casts hit both. From the start
   // "Point" ignores every layer.
-  static void IgnoreLayers(int a, int b);
   static bool LayersMeet(int a, int b) { return MeetingLayers(a) >> b & 1; }
   static LayerMask MeetingLayers(int layer);
 
   static void Sync();  // takes over what has moved; casts and movers do so themselves
 };
 
-// Falling bodies, then OnTriggerEnter … OnContactExit. Once a fixed step.
-void StepPhysics(float seconds);
+void StepPhysics();  // tells who enters and leaves triggers; once a fixed step
 
 }  // namespace engine

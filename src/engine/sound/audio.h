@@ -37,7 +37,6 @@ class AudioSource : public Component {
   float Volume() const { return volume_; }
   void SetVolume(float volume) { volume_ = volume; }
   float Pitch() const { return pitch_; }
-  void SetPitch(float pitch) { pitch_ = pitch; }
   void SetDistance(float distance) { distance_ = distance; }
   void SetSpatial(float spatial) { spatial_ = spatial; }
   void SetPlayOnCreate(bool play) { play_on_create_ = play; }

@@ -8,9 +8,8 @@ class Button final : public PointerTarget {
  public:
   void Fields(engine::Fields& f) override;  // interactable
 
-  // Adds a handler and returns its number for RemoveClick. With an owner it ends when that does.
-  int OnClick(std::function<void()> call, Ref<Component> owner = {}) { return clicks_.Add(std::move(call), owner); }
-  void RemoveClick(int number) { clicks_.Remove(number); }
+  // With an owner the handler ends when that does.
+  void OnClick(std::function<void()> call, Ref<Component> owner = {}) { clicks_.Add(std::move(call), owner); }
   void ClearClicks() { clicks_.Clear(); }
   void Click();  // as a tap would: nothing while it is not interactable or its picture lets taps through
 

@@ -11,19 +11,15 @@
 namespace engine {
 
 // Who wants to hear of something, in the order of adding. One that fails is logged and keeps none of the others from
-// being called. Additions and removals during a call count from the next one on.
+// being called. Additions during a call count from the next one on.
 template <class... Args>
 class Callbacks {
  public:
   using Call = std::function<void(Args...)>;
 
   // With an owner the callback ends with it.
-  int Add(Call call, Ref<Component> owner = {}) {
-    entries_.push_back({++last_, std::move(call), owner, static_cast<bool>(owner)});
-    return last_;
-  }
-  void Remove(int id) {
-    std::erase_if(entries_, [id](const Entry& entry) { return entry.id == id; });
+  void Add(Call call, Ref<Component> owner = {}) {
+    entries_.push_back({std::move(call), owner, static_cast<bool>(owner)});
   }
   void Clear() { entries_.clear(); }
   bool Empty() const { return entries_.empty(); }
@@ -38,13 +34,11 @@ class Callbacks {
 
  private:
   struct Entry {
-    int id = 0;
     Call call;
     Ref<Component> owner;
     bool owned = false;
   };
   std::vector<Entry> entries_;
-  int last_ = 0;
 };
 
 }  // namespace engine

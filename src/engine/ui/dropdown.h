@@ -17,9 +17,7 @@ class Dropdown final : public PointerTarget {
   void AddOptions(const std::vector<std::string>& options);
   int Value() const { return value_; }  // index; 0 also when there are no options
   void SetValue(int index);             // kept within the options; calls the handlers when it changes
-  int OnChange(std::function<void(int)> call, Ref<Component> owner = {}) {
-    return changes_.Add(std::move(call), owner);
-  }
+  void OnChange(std::function<void(int)> call, Ref<Component> owner = {}) { changes_.Add(std::move(call), owner); }
   bool Open() const { return static_cast<bool>(list_); }
 
   bool Selectable() const override { return interactable_; }

@@ -59,11 +59,6 @@ void InputField::OnDisable() {
 
 void InputField::SetText(std::string text) { Replace(0, text_.size(), text); }
 
-void InputField::SetLimit(int characters) {
-  limit_ = characters;
-  SetText(text_);
-}
-
 // Of what comes in, as much as the limit allows.
 void InputField::Replace(size_t from, size_t to, std::string_view with) {
   std::string text = text_.substr(0, from) + text_.substr(to);
@@ -120,7 +115,6 @@ void InputField::OnKeys() {
   if (Input::KeyTyped(Key::Right)) Move(Behind(text_, cursor_));
   if (Input::KeyTyped(Key::Home)) Move(0);
   if (Input::KeyTyped(Key::End)) Move(text_.size());
-  if (Input::KeyDown(Key::Enter)) submits_.Run(*this, "OnSubmit", text_);
 }
 
 void InputField::Show() {

@@ -16,13 +16,8 @@ class InputField final : public PointerTarget {
 
   const std::string& GetText() const { return text_; }
   void SetText(std::string text);  // cut to the limit; calls the handlers when it changes
-  int Limit() const { return limit_; }
-  void SetLimit(int characters);  // 0: none
-  int OnChange(std::function<void(const std::string&)> call, Ref<Component> owner = {}) {
-    return changes_.Add(std::move(call), owner);
-  }
-  int OnSubmit(std::function<void(const std::string&)> call, Ref<Component> owner = {}) {  // the enter key
-    return submits_.Add(std::move(call), owner);
+  void OnChange(std::function<void(const std::string&)> call, Ref<Component> owner = {}) {
+    changes_.Add(std::move(call), owner);
   }
 
   bool Selectable() const override { return interactable_; }
@@ -45,7 +40,7 @@ class InputField final : public PointerTarget {
   bool marked_ = false;       // the whole text
   bool just_chosen_ = false;  // by the press that isn't over yet
   bool interactable_ = true;
-  Callbacks<const std::string&> changes_, submits_;
+  Callbacks<const std::string&> changes_;
 };
 
 }  // namespace engine

@@ -22,17 +22,6 @@ void LayoutGroup::OnEnable() {
   Changed();
 }
 
-void LayoutGroup::SetSpacing(Vec2 spacing) {
-  spacing_ = spacing;
-  Changed();
-}
-
-void LayoutGroup::Rebuild() {
-  placed_ = true;
-  Changed();
-  Settle();
-}
-
 void LayoutGroup::Changed() {
   if (settling_ || (!placed_ && !measured_[0] && !measured_[1])) return;
   placed_ = measured_[0] = measured_[1] = false;
@@ -180,21 +169,6 @@ void LayoutElement::OnCreate() {
   RectPart::OnCreate();
   if (width_ >= 0) OwnRect()->SetWidth(width_);
   if (height_ >= 0) OwnRect()->SetHeight(height_);
-}
-
-void LayoutElement::SetPreferredWidth(float width) {
-  width_ = width;
-  if (width >= 0) object()->GetOrAdd<Rect>()->SetWidth(width);
-}
-
-void LayoutElement::SetPreferredHeight(float height) {
-  height_ = height;
-  if (height >= 0) object()->GetOrAdd<Rect>()->SetHeight(height);
-}
-
-void LayoutElement::SetIgnored(bool ignored) {
-  ignore_ = ignored;
-  if (Rect* rect = OwnRect()) rect->SizeChanged();
 }
 
 }  // namespace engine

@@ -18,10 +18,6 @@ class LayoutGroup final : public RectPart<&Rect::Parts::layout> {
   void Fields(engine::Fields& f) override;  // direction, spacing, padding, columns, cell, align, fit
   void OnEnable() override;
 
-  void Rebuild();  // at once, also what code has moved since
-  Vec2 Spacing() const { return spacing_; }
-  void SetSpacing(Vec2 spacing);
-
   // For Rect.
   float OwnLength(int axis) const;  // of all children with spacing and padding
   bool Fits(int axis) const;        // the rectangle takes that length whatever size it was given
@@ -61,10 +57,7 @@ class LayoutElement final : public RectPart<&Rect::Parts::element> {
  public:
   void Fields(engine::Fields& f) override;  // width, height, ignore
   void OnCreate() override;
-  void SetPreferredWidth(float width);
-  void SetPreferredHeight(float height);
   bool Ignored() const { return ignore_; }  // stays where it is
-  void SetIgnored(bool ignored);
 
  private:
   float width_ = -1, height_ = -1;  // below 0: the rectangle's own

@@ -8,9 +8,8 @@ namespace engine {
 // What is below its object shows, and takes taps, only within its rectangle.
 class Mask final : public RectPart<&Rect::Parts::mask> {
  public:
-  void Fields(engine::Fields& f) override;  // showGraphic
-  bool ShowGraphic() const { return show_graphic_; }
-  void SetShowGraphic(bool show) { show_graphic_ = show; }  // off: the picture on the same object is not drawn
+  void Fields(engine::Fields& f) override;            // showGraphic
+  bool ShowGraphic() const { return show_graphic_; }  // off: the picture on the same object is not drawn
 
  private:
   bool show_graphic_ = true;

@@ -5,7 +5,7 @@ namespace engine {
 ENGINE_COMPONENT(PointerEvents);
 
 void PointerEvents::Clear() {
-  for (auto* calls : {&down_, &up_, &exit_, &click_, &drag_}) calls->Clear();
+  for (auto* calls : {&down_, &click_, &drag_}) calls->Clear();
 }
 
 }  // namespace engine

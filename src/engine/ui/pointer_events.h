@@ -10,21 +10,17 @@ class PointerEvents final : public PointerTarget {
  public:
   using Call = std::function<void(const PointerEvent&)>;
   void OnDown(Call call) { down_.Add(std::move(call)); }
-  void OnUp(Call call) { up_.Add(std::move(call)); }
-  void OnExit(Call call) { exit_.Add(std::move(call)); }
   void OnClick(Call call) { click_.Add(std::move(call)); }
   void OnDrag(Call call) { drag_.Add(std::move(call)); }
   void Clear();
 
   bool WantsDrag() const override { return !drag_.Empty(); }
   void OnPointerDown(const PointerEvent& event) override { down_.Run(*this, "OnDown", event); }
-  void OnPointerUp(const PointerEvent& event) override { up_.Run(*this, "OnUp", event); }
-  void OnPointerExit(const PointerEvent& event) override { exit_.Run(*this, "OnExit", event); }
   void OnPointerClick(const PointerEvent& event) override { click_.Run(*this, "OnClick", event); }
   void OnDrag(const PointerEvent& event) override { drag_.Run(*this, "OnDrag", event); }
 
  private:
-  Callbacks<const PointerEvent&> down_, up_, exit_, click_, drag_;
+  Callbacks<const PointerEvent&> down_, click_, drag_;
 };
 
 }  // namespace engine

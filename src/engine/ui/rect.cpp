@@ -76,13 +76,6 @@ void Rect::SetSize(Vec2 size) {
   SetLength(1, size.y);
 }
 
-Vec2 Rect::SizeDelta() const {
-  Vec2 delta = Size();
-  for (int axis = 0; axis < 2; ++axis)
-    if (Stretched(axis)) delta[axis] = size_.Auto(axis) ? 0 : size_.length[axis];
-  return delta;
-}
-
 void Rect::SetSizeDelta(Vec2 delta) {
   if (size_.length == delta) return;
   size_.length = delta;

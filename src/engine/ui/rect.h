@@ -32,7 +32,6 @@ class Rect final : public Component, public Placement {
   void SetSize(Vec2 size);
   void SetWidth(float width) { SetLength(0, width); }
   void SetHeight(float height) { SetLength(1, height); }
-  Vec2 SizeDelta() const;  // beyond the span of the anchors; the size itself when they are one point
   void SetSizeDelta(Vec2 delta);
 
   Vec2 AnchorMin() const { return anchors_.min; }

@@ -96,11 +96,6 @@ void ScrollView::SetPosition(int axis, float position) {
 void ScrollView::SetHorizontalPosition(float position) { SetPosition(0, position); }
 void ScrollView::SetVerticalPosition(float position) { SetPosition(1, position); }
 
-void ScrollView::SetNormalizedPosition(Vec2 position) {
-  SetPosition(0, position.x);
-  SetPosition(1, position.y);
-}
-
 void ScrollView::Move(int axis, float by) {
   Vec2 at = content_->AnchoredPosition();
   at[axis] += by;
@@ -127,11 +122,11 @@ void ScrollView::OnDrag(const PointerEvent& event) {
       Canvas::ScreenToLocal(event.position, view) - Canvas::ScreenToLocal(event.position - event.moved, view);
   for (int axis = 0; axis < 2; ++axis) {
     if (!Moves(axis)) continue;
-    const float beyond = free_ ? 0 : SpanOf(axis).Beyond();
+    const float beyond = SpanOf(axis).Beyond();
     const float moved = beyond * by[axis] < 0 ? by[axis] * kStretchiness : by[axis];
     Move(axis, moved);
     pulled_[axis] += moved;
-    if (!elastic_ && !free_) KeepWithin(axis);
+    if (!elastic_) KeepWithin(axis);
   }
 }
 
@@ -147,7 +142,7 @@ void ScrollView::Roll(float delta) {
   const float by = std::abs(wheel_) < 1 ? wheel_ : wheel_ * (1 - std::exp(-kWheelSpeed * delta));
   wheel_ -= by;
   Move(axis, by);
-  if (!free_) KeepWithin(axis);
+  KeepWithin(axis);
 }
 
 void ScrollView::OnDisable() {
@@ -177,7 +172,7 @@ void ScrollView::OnLateFrame() {
 }
 
 void ScrollView::Glide(int axis, float delta) {
-  const float beyond = free_ ? 0 : SpanOf(axis).Beyond();
+  const float beyond = SpanOf(axis).Beyond();
   float& velocity = velocity_[axis];
   if (beyond != 0 && elastic_) {
     const float back = SmoothDamp(0, beyond, velocity, kSpringBack, delta);
@@ -191,7 +186,7 @@ void ScrollView::Glide(int axis, float delta) {
     if (std::abs(velocity) < 1) velocity = 0;
     Move(axis, velocity * delta);
   }
-  if (!elastic_ && !free_) KeepWithin(axis);
+  if (!elastic_) KeepWithin(axis);
 }
 
 }  // namespace engine

@@ -18,15 +18,9 @@ class ScrollView final : public PointerTarget {
 
   // How far it is scrolled, 0 to 1: x 1 is the right end, y 1 the top. Content that fits has reached its end: (1, 0).
   Vec2 NormalizedPosition() const;
-  void SetNormalizedPosition(Vec2 position);
   void SetHorizontalPosition(float position);
   void SetVerticalPosition(float position);
-  int OnChange(std::function<void(Vec2)> call, Ref<Component> owner = {}) {
-    return changes_.Add(std::move(call), owner);
-  }
-
-  void SetElastic(bool elastic) { elastic_ = elastic; }  // may be pulled beyond its ends, and springs back
-  void SetFree(bool free) { free_ = free; }              // has no ends
+  void OnChange(std::function<void(Vec2)> call, Ref<Component> owner = {}) { changes_.Add(std::move(call), owner); }
 
   bool WantsPress() const override { return false; }
   bool WantsDrag() const override { return horizontal_ || vertical_; }
@@ -53,7 +47,7 @@ class ScrollView final : public PointerTarget {
   void KeepWithin(int axis);
 
   Ref<Rect> content_;
-  bool horizontal_ = false, vertical_ = true, elastic_ = true, free_ = false;
+  bool horizontal_ = false, vertical_ = true, elastic_ = true;
   bool dragged_ = false;
   Vec2 pulled_{0};    // by the drag in this frame
   Vec2 velocity_{0};  // units a second

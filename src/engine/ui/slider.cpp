@@ -30,13 +30,6 @@ void Slider::SetValue(float value) {
   changes_.Run(*this, "OnChange", value);
 }
 
-void Slider::SetRange(float min, float max) {
-  min_ = min;
-  max_ = max;
-  SetValue(value_);
-  Show();
-}
-
 void Slider::Show() {
   const float part = max_ > min_ ? (value_ - min_) / (max_ - min_) : 0;
   if (fill_) fill_->SetFillAmount(part);

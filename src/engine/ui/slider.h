@@ -14,13 +14,8 @@ class Slider final : public PointerTarget {
 
   float Value() const { return value_; }
   void SetValue(float value);  // kept between the ends; calls the handlers when it changes
-  float Min() const { return min_; }
   float Max() const { return max_; }
-  void SetRange(float min, float max);
-  void SetMax(float max) { SetRange(min_, max); }
-  int OnChange(std::function<void(float)> call, Ref<Component> owner = {}) {
-    return changes_.Add(std::move(call), owner);
-  }
+  void OnChange(std::function<void(float)> call, Ref<Component> owner = {}) { changes_.Add(std::move(call), owner); }
   void SetInteractable(bool interactable) { interactable_ = interactable; }
 
   bool WantsPress() const override { return interactable_ && handle_; }

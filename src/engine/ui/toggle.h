@@ -11,9 +11,7 @@ class Toggle final : public PointerTarget {
 
   bool On() const { return on_; }
   void SetOn(bool on);  // calls the handlers when it changes
-  int OnChange(std::function<void(bool)> call, Ref<Component> owner = {}) {
-    return changes_.Add(std::move(call), owner);
-  }
+  void OnChange(std::function<void(bool)> call, Ref<Component> owner = {}) { changes_.Add(std::move(call), owner); }
   void SetInteractable(bool interactable) { interactable_ = interactable; }
 
   bool Selectable() const override { return true; }

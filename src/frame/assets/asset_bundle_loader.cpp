@@ -132,21 +132,4 @@ engine::Task AssetBundleLoader::LoadBundleAsync(std::string path, LoadedCallback
   if (callback) callback(bundle);
 }
 
-engine::Task AssetBundleLoader::LoadDependenceAssets(std::string bundle_name) {
-  LoadManifest();
-  if (!manifest) co_return;
-  Bundles open;
-  for (const std::string& dependency : manifest->Dependencies(bundle_name)) {
-    const std::string file = ExistingFile(root_path_ + "/" + dependency);
-    LogInfo("[加载1 依赖资源]: {}", file);
-    const auto opening = Bundle::OpenAsync(file);
-    co_await opening;
-    if (opening->Result()) {
-      open.push_back(opening->Result());
-    } else {
-      LogError("加载依赖资源出错");
-    }
-  }
-}
-
 }  // namespace Pellmora::Asset

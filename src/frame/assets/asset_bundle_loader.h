@@ -21,8 +21,6 @@ class AssetBundleLoader : public IAssetLoader {
   LoadedObject LoadBundle(const std::string& path) override;
 
   void LoadManifest();
-  // Opens every dependency of a bundle one after the other.
-  engine::Task LoadDependenceAssets(std::string bundle_name);
 
  private:
   using Bundles = std::vector<engine::Asset<engine::Bundle>>;

@@ -86,8 +86,6 @@ void AssetManager::UnloadBundle(const std::string& path) {
   cache_data_dic_.erase(found);
 }
 
-void AssetManager::RemoveCache() { cache_data_dic_.clear(); }
-
 void AssetManager::OnFrame() {
   if (ClearCacheDuration < 0) return;
   cache_time_temp_ += Time::Delta();

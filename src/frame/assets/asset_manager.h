@@ -54,7 +54,6 @@ class AssetManager : public MonoSingleton<AssetManager> {
   // A copy of the template at `path` in the scene; empty when there is none.
   engine::Ref<engine::Object> CreateObj(const std::string& path, engine::Ref<engine::Object> parent = {});
   void UnloadBundle(const std::string& path);  // drops the entry and closes a bundle with all that came out of it
-  void RemoveCache();
   CacheDataInfo* queryCache(const std::string& path);
   void pushCache(const std::string& path, LoadedObject object);  // the first object of a path stays
   void updateCache();

@@ -25,14 +25,6 @@ std::string PathUtils::GetAssetBundleNameWithPath(std::string_view path, std::st
   return ReplaceFirst(NormalizePath(path), std::string(root) + "/", "");
 }
 
-std::string PathUtils::GetRelativePath(std::string_view full_path, std::string_view root) {
-  return ReplaceFirst(NormalizePath(full_path), root, "Assets");
-}
-
-std::string PathUtils::GetAbsolutelyPath(std::string_view relative_path, std::string_view root) {
-  return ReplaceFirst(root, "Assets", "") + NormalizePath(relative_path);
-}
-
 bool PathUtils::StaysBelow(std::string_view relative_path) {
   for (const fs::path& part : fs::path(NormalizePath(relative_path)))
     if (part == "..") return false;
@@ -57,13 +49,6 @@ std::vector<fs::path> PathUtils::GetFiles(const std::string& folder) {
   }
   below.insert(below.end(), own.begin(), own.end());
   return below;
-}
-
-std::vector<std::string> PathUtils::GetFilesPath(const std::string& folder) {
-  std::vector<std::string> paths;
-  if (!fs::is_directory(folder)) return paths;
-  for (const fs::path& file : GetFiles(folder)) paths.push_back(NormalizePath(fs::absolute(file).string()));
-  return paths;
 }
 
 std::vector<std::string> PathUtils::GetCopyFilesPath() {

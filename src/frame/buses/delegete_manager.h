@@ -1,7 +1,5 @@
 #pragma once
 
-#include <array>
-#include <cstring>
 #include <functional>
 #include <map>
 #include <string>
@@ -11,14 +9,12 @@
 #include "engine/ref.h"
 #include "frame/buses/event_data.h"
 
-// A method bound to an object, or a plain function. The same method of the same object compares equal, so a listener is
-// removed with a callback made anew. A callback of a destroyed component or object is never run.
+// A method bound to an object, or a plain function. A callback of a destroyed component or object is never run.
 class EventCallback {
  public:
-  EventCallback(void (*function)(EventData&)) : call_(function) { Identify(nullptr, function); }
+  EventCallback(void (*function)(EventData&)) : call_(function) {}
   template <class T, class C>
   requires std::is_base_of_v<C, T> EventCallback(T* owner, void (C::*method)(EventData&)) {
-    Identify(owner, method);
     if constexpr (std::is_base_of_v<engine::Tracked, T>)
       call_ = [owner = engine::Ref<T>(owner), method](EventData& data) {
         if (owner) ((*owner).*method)(data);
@@ -28,17 +24,9 @@ class EventCallback {
   }
 
   void operator()(EventData& data) const { call_(data); }
-  bool operator==(const EventCallback& other) const { return identity_ == other.identity_; }
 
  private:
-  template <class M>
-  void Identify(const void* owner, M method) {
-    std::memcpy(identity_.data(), &owner, sizeof owner);
-    std::memcpy(identity_.data() + sizeof owner, &method, sizeof method);
-  }
-
   std::function<void(EventData&)> call_;
-  std::array<unsigned char, 3 * sizeof(void*)> identity_{};  // the bytes of owner and method
 };
 
 // The bus of keyed events between characters, staff pages and the character director. Keys are names of enum members
@@ -48,7 +36,6 @@ class EventCallback {
 class DelegeteManager {
  public:
   static void AddEventListener(const std::string& type, const EventCallback& e);
-  static void RemoveEventListener(const std::string& type, const EventCallback& e);  // one occurrence
   static void RemoveAllEventListener();
   // Every callback gets the same data, in the order of adding. What one throws reaches the sender.
   static void DispatchEvent(const std::string& key, engine::Value value1 = {}, engine::Value value2 = {},

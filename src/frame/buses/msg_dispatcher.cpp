@@ -44,8 +44,6 @@ bool MsgDispatcher::Check(const std::string& msg, const IMsgReceiver* recevier) 
   return list != msgs_.end() && std::ranges::count(list->second, recevier, &Entry::receiver) > 0;
 }
 
-void MsgDispatcher::ClearAll() { msgs_.clear(); }
-
 void MsgDispatcher::Fire(const std::string& msg, const engine::Values& args) {
   if (!msgs_.contains(msg)) return engine::LogInfo("Fire msg: msg has no receiver!{}", msg);
   try {

@@ -24,7 +24,6 @@ class MsgDispatcher {
   void UnSubscribe(const std::string& msg, IMsgReceiver* recevier);
   void UnSubscribe(IMsgReceiver* recevier);  // from all names
   bool Check(const std::string& msg, const IMsgReceiver* recevier) const;
-  void ClearAll();
   void Fire(const std::string& msg, const engine::Values& args = {});
 
  private:

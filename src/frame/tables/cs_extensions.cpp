@@ -28,20 +28,4 @@ std::string NameOfValue(std::span<const EnumName> members, int value) {
   return member == members.end() ? "" : std::string(member->name);
 }
 
-std::string ToJsonData(const std::vector<std::pair<std::string, std::string>>& table) {
-  std::string json = "{";
-  for (const auto& [key, value] : table) {
-    json += '"' + key + "\":\"";
-    if (value.empty()) {
-      json += ' ';
-    } else {
-      json += value;
-      std::ranges::replace(json, '\\', '/');
-    }
-    json += "\",";
-  }
-  if (!table.empty()) json.pop_back();
-  return json + "}";
-}
-
 }  // namespace CSExtensions

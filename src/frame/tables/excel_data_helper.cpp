@@ -103,14 +103,6 @@ std::string ExcelDataHelper::GetValue(TableData* table, const std::string& id, c
   return GetValue(GetRow(table, id), key);
 }
 
-std::string ExcelDataHelper::GetValueWithKeyValue(const std::string& filename, const std::string& key,
-                                                  const std::string& value) {
-  if (const RowData* row = GetRow(filename, key, value))
-    if (const std::string* cell = row->GetValue("value")) return *cell;
-  engine::LogInfo("cound not found key:{} value:{} in:{}", key, value, filename);
-  return "";
-}
-
 void ExcelDataHelper::LoadExcelAsset() {
   using Pellmora::Asset::AssetManager;
   if (excel_data_) outdated_.push_back(std::move(excel_data_));

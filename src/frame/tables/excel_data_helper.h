@@ -37,8 +37,6 @@ class ExcelDataHelper : public Singleton<ExcelDataHelper> {
   std::string GetValue(const RowData* row, const std::string& key);
   std::string GetValue(const std::string& filename, const std::string& id, const std::string& key);
   std::string GetValue(TableData* table, const std::string& id, const std::string& key);
-  // The cell "value" of the row whose cell under `key` is `value`.
-  std::string GetValueWithKeyValue(const std::string& filename, const std::string& key, const std::string& value);
 
   void LoadExcelAsset();
   void ReloadAsset();  // after the table asset was updated on disk

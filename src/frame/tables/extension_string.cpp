@@ -3,27 +3,8 @@
 #include <array>
 #include <charconv>
 
-#include "engine/log.h"
-
 namespace ExtensionString {
-namespace {
-
-// Exactly three numbers; anything else is logged.
-std::optional<engine::Vec3> ThreeNumbers(std::string_view text, char separator) {
-  const std::vector<std::string> parts = ToStrArray2(text, separator);
-  engine::Vec3 vector{0};
-  bool sound = parts.size() == 3;
-  for (int i = 0; sound && i < 3; ++i) {
-    const std::optional<float> number = Number<float>(parts[i]);
-    sound = number.has_value();
-    if (sound) vector[i] = *number;
-  }
-  if (sound) return vector;
-  engine::LogError("the vector3 is not meaning -- qo");
-  return std::nullopt;
-}
-
-}  // namespace
+namespace {}  // namespace
 
 template <class T>
 std::optional<T> Number(std::string_view text) {
@@ -43,9 +24,6 @@ int ToInt(std::string_view text) { return Number<int>(text).value_or(0); }
 int64_t ToLong(std::string_view text) { return Number<int64_t>(text).value_or(0); }
 float ToFloat(std::string_view text) { return Number<float>(text).value_or(0); }
 bool ToBool01(std::string_view text) { return ToInt(text) == 1; }
-bool ToBoolNotZero(std::string_view text) { return text != "0"; }
-
-bool ToBoolTrueOrFalse(std::string_view text) { return text.size() == 4; }
 
 std::vector<std::string> ToStrArray(std::string_view text, char separator) {
   if (text.size() <= 2) return {};
@@ -60,15 +38,6 @@ std::vector<std::string> ToStrArray2(std::string_view text, char separator) {
     if (end == text.npos) return parts;
     text.remove_prefix(end + 1);
   }
-}
-
-engine::Vec3 ToVector3Array(std::string_view text, char separator) {
-  return ThreeNumbers(text, separator).value_or(engine::Vec3(0));
-}
-
-engine::Quat ToQuaternion(std::string_view text, char separator) {
-  const std::optional<engine::Vec3> xyz = ThreeNumbers(text, separator);
-  return xyz ? engine::Quat(1, xyz->x, xyz->y, xyz->z) : engine::kNoTurn;
 }
 
 engine::Vec4 ToVector(std::string_view text) {

@@ -20,23 +20,14 @@ std::optional<T> Number(std::string_view text);
 int ToInt(std::string_view text);
 int64_t ToLong(std::string_view text);
 float ToFloat(std::string_view text);
-bool ToBool01(std::string_view text);           // a number equal to 1
-bool ToBoolTrueOrFalse(std::string_view text);  // four characters long, as "true" is
-bool ToBoolNotZero(std::string_view text);      // anything but "0"; also the empty text
+bool ToBool01(std::string_view text);  // a number equal to 1
 
 // "[a,b]" -> a, b: drops the first and the last character whatever they are; nothing for two characters or fewer.
 std::vector<std::string> ToStrArray(std::string_view text, char separator = ',');
 // "a,b" -> a, b
 std::vector<std::string> ToStrArray2(std::string_view text, char separator);
 
-engine::Vec3 ToVector3Array(std::string_view text, char separator);
-engine::Quat ToQuaternion(std::string_view text, char separator);  // x, y, z as they stand, w = 1
-engine::Vec4 ToVector(std::string_view text);                      // "[x,y]", "[x,y,z]" or "[x,y,z,w]"
-
-template <class T>
-void AddClone(std::vector<T>& list, const T& item) {
-  list.push_back(item);
-}
+engine::Vec4 ToVector(std::string_view text);  // "[x,y]", "[x,y,z]" or "[x,y,z,w]"
 
 // The member of that name; also a number, or names joined by commas (their union). Throws std::invalid_argument.
 template <class E>

@@ -50,6 +50,4 @@ void LoadGameLanguage::RegainGetting() {
   use_text_->SetText(load_str_);
 }
 
-void LoadGameLanguage::SetChangeLanguage(const std::string& name) { use_text_->SetText(UIText(name)); }
-
 void LoadGameLanguage::Replace(const std::string& s) { use_text_->SetText(ReplaceAll(load_str_, "|", s)); }

@@ -18,9 +18,8 @@ class LoadGameLanguage : public engine::Component {
   void OnCreate() override;
   void Fields(engine::Fields& f) override;
 
-  void SetChangeLanguage(const std::string& name);  // shows another text; the loaded one is kept
-  void Replace(const std::string& s);               // shows the loaded text with `s` in the place of "|"
-  void RegainGetting();                             // loads the text now when that has not happened
+  void Replace(const std::string& s);  // shows the loaded text with `s` in the place of "|"
+  void RegainGetting();                // loads the text now when that has not happened
 
  private:
   void LoadIco();

@@ -36,7 +36,6 @@ class LocalizationManager : public Singleton<LocalizationManager> {
   static SystemLanguage DeviceLanguage();
   // A built-in text in the device's language; throws MissingObject when there is none at all.
   std::string ReadText(const std::string& file) const;
-  void SetLanguage(SystemLanguage value) { language_ = value; }
 
  private:
   SystemLanguage language_ = SystemLanguage::Chinese;

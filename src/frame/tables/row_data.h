@@ -14,8 +14,6 @@ struct RowData {
 
   void Add(const std::string& key, const std::string& value);  // seen by every later reader of the row
   const std::string* GetValue(const std::string& key) const;   // null when the row has no such column
-  std::vector<std::string>& ValueList() { return valueList; }
-  std::vector<std::string>& KeyList() { return keyList; }
 };
 
 }  // namespace Manager

@@ -82,11 +82,6 @@ void AIPrefabLoad::OnLoadComplete(engine::Asset<engine::Template> loaded) {
     effect->second = loaded->Root();
 }
 
-engine::Ref<engine::Object> AIPrefabLoad::GetNpcPrefab(EmployeeType employeeType) {
-  const auto found = std::ranges::find(npcPrefabList, employeeType, &NPCInfos::employeeType);
-  return found == npcPrefabList.end() ? nullptr : (*found)->npc_prefab;
-}
-
 std::string AIPrefabLoad::GetValue(const std::string& prop, const std::string& id) {
   return Row(File_Name, id).Text(prop);
 }

@@ -27,7 +27,6 @@ class AIPrefabLoad {
   using Character = std::shared_ptr<NPCInfos>;
 
   static void Init();  // anew, when the tables and the asset cache are there
-  static engine::Ref<engine::Object> GetNpcPrefab(EmployeeType employeeType);
   static std::string GetValue(const std::string& prop, const std::string& id);
 
   inline static std::vector<Character> npcPrefabList;                          // in table order

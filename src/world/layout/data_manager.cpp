@@ -97,7 +97,6 @@ void DataManager::ModelUpgrade(const Item& itemDetails, const std::string& itemI
   raised.ItemID = next.ItemID;
   raised.ModelLevel = next.ModelLevel;
   raised.RelationID.clear();
-  raised.ZoneAndFloor.clear();
   *place = std::make_shared<ItemDetails>(std::move(raised));
 }
 

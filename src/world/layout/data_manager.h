@@ -54,8 +54,6 @@ class DataManager : public Singleton<DataManager> {
 
   // By column "icon_sort" of their levels, highest first. Saved ids depend on this order.
   static std::vector<Item>& SortMapItem(std::vector<Item>& mapItem);
-  static int CompareItemDetailsByModelType(const ItemDetails& a, const ItemDetails& b);
-  static std::vector<int> GetPointZoneAndFloor(engine::Vec3 position);
 
  private:
   static void Build(const RegionSaveInfo& region);

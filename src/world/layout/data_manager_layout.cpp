@@ -24,7 +24,6 @@ ItemDetails Waypoint(const ItemInfo& entry) {
   point.StartRotation = layout_text::ToRotation(entry.StartRotation);
   point.StartScale = layout_text::ToVector(entry.StartScale);
   point.RegionName = entry.RegionName;
-  point.ZoneAndFloor = DataManager::GetPointZoneAndFloor(point.StartPosition.front());
   return point;
 }
 
@@ -91,13 +90,4 @@ std::vector<DataManager::Item>& DataManager::SortMapItem(std::vector<Item>& mapI
   map_rules::SortFacilities(
       mapItem, [](const Item& item) { return Row("SceneAreaFacilityLevel", item->ItemID).Int("icon_sort"); });
   return mapItem;
-}
-
-int DataManager::CompareItemDetailsByModelType(const ItemDetails& a, const ItemDetails&) {
-  if (a.FunctionType == static_cast<int>(ModelType::Ornament)) return 1;
-  return a.FunctionType == static_cast<int>(ModelType::Table) ? -1 : 0;
-}
-
-std::vector<int> DataManager::GetPointZoneAndFloor(Vec3 position) {
-  return {position.x > 100 ? 2 : 1, position.y > 4 ? 2 : 1};
 }

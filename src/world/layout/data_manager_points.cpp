@@ -64,7 +64,6 @@ void DataManager::CreatPoint(const ItemInfo& itemInfo, NPCPointType pointType, i
   const Vec3 position = ScenePlace(itemInfo) - shiftPos;
   const Vec3 angles = engine::ToEuler(layout_text::ToRotation(itemInfo.StartRotation)) - shiftRot;
   ItemDetails point = PointOf(static_cast<int>(pointType), itemInfo.RegionName, position, engine::FromEuler(angles));
-  point.ZoneAndFloor = GetPointZoneAndFloor(position);
   AddPoint(point);
 }
 
@@ -95,7 +94,6 @@ void DataManager::GetRelationItem(const ItemInfo& itemInfo, bool addMovePoint, b
     if (entry.RelationID != key) continue;
     ItemDetails point = PointOf(entry.ModelType - map_rules::kWaypoint, entry.RegionName, ScenePlace(entry),
                                 layout_text::ToRotation(entry.StartRotation));
-    point.ZoneAndFloor = GetPointZoneAndFloor(point.StartPosition.front());
     point.RelationID = key;
     AddPoint(point);
   }

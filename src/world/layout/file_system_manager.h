@@ -19,35 +19,10 @@ class FileSystemManager {
   static std::string GetPath(FileType type, const std::string& name);
 
   template <class T>
-  void SaveConfig(const T& data, FileType type, const std::string& fileName) {
-    if (type == FileType::FILE_BINARY) SerializeObjectToBinary(data, fileName);
-    if (type == FileType::FILE_XML) SerializeObjectToXML(data, fileName);
-  }
-  template <class T>
-  bool SerializeObjectToXML(const T& data, const std::string& fileName) {
-    return WriteXml(data, fileName);
-  }
-  template <class T>
-  bool SerializeObjectToBinary(const T& data, const std::string& fileName) {
-    return WriteBinary(data, fileName);
-  }
-  template <class T>
   bool SerializeObjectToJson(const T& data, const std::string& fileName) {
     return WriteJson(data, fileName);
   }
-  template <class T>
-  bool BinaryWriterToFile(const T&, const std::string&) {
-    return true;
-  }
 
-  template <class T>
-  T DeserializeXMLToObject(const std::string& path) {
-    return ReadXml(path).get<T>();
-  }
-  template <class T>
-  T DeserializeBinaryToObject(const std::string& path) {
-    return ReadBinary(path).get<T>();
-  }
   template <class T>
   T DecodeStreamToObject(const std::string& path) {  // JSON in UTF-16 with a mark, or in UTF-8
     return ReadJson(path).get<T>();
@@ -57,10 +32,6 @@ class FileSystemManager {
   std::optional<MapInfo> GetMapData(const std::string& key);
 
  private:
-  static bool WriteXml(const engine::Json& data, const std::string& fileName);
-  static bool WriteBinary(const engine::Json& data, const std::string& fileName);
   static bool WriteJson(const engine::Json& data, const std::string& fileName);
-  static engine::Json ReadXml(const std::string& path);
-  static engine::Json ReadBinary(const std::string& path);
   static engine::Json ReadJson(const std::string& path);
 };

@@ -18,5 +18,4 @@ struct ItemDetails {
   std::string RegionName;
   int FunctionType = 0;    // column "type" of table "Model"
   std::string RelationID;  // key of the table that the waypoint belongs to
-  std::vector<int> ZoneAndFloor;
 };

@@ -55,7 +55,6 @@ class ModelManager : public Component, public MsgListener {
   std::vector<Ref<Object>> GetHighLightModelList(Ref<Object> subject);  // with its chairs
   static int GetSceneAreaFacilityID(Ref<Object> modelTransform, const std::string& regionName);
   static int GetSceneAreaFacilityID(const std::string& relationID, int regionId);
-  static int GetModelItemID(const std::string& relationID);
   static Vec3 GetModelPosition(int sceneAreaFacilityID);
   Ref<Object> GetModelBySceneAreaFacilityID(int sceneAreaFacilityID);
 

@@ -154,14 +154,6 @@ int ModelManager::GetSceneAreaFacilityID(const std::string& relationID, int regi
   return FacilityID(regionId, region, [&](const ItemDetails& item) { return KeyOf(item) == relationID; });
 }
 
-int ModelManager::GetModelItemID(const std::string& relationID) {
-  int id = 0;
-  for (const auto& region : DataManager::Instance().MapDetails.UnlockRegionInfo)
-    for (const DataManager::Item& item : ItemsOf(region->RegionName))
-      if (KeyOf(*item) == relationID) id = item->ItemID;
-  return id;
-}
-
 Vec3 ModelManager::GetModelPosition(int sceneAreaFacilityID) {
   const int region = Row("SceneAreaFacility", sceneAreaFacilityID).Int("regionId");
   const std::vector<DataManager::Item>& items = ItemsOf(Row("SceneArea", region).Text("area_id"));

@@ -83,10 +83,6 @@ void RegionReception::AddGuestRoom(const std::string& regionName) {
 
 void RegionReception::ReduceGuestRoom(const std::string& regionName) { std::erase(guestRoomUseList, regionName); }
 
-bool RegionReception::GuestRoomAreaCanUsing(std::string_view regionName) {
-  return AnyFree(DataAreaManager::GetAllGuestRoomName(), regionName, guestRoomUseList);
-}
-
 void RegionReception::OnDispose() {
   receptionNpcList.clear();
   vipRoomUseList.clear();

@@ -32,7 +32,6 @@ class RegionReception {
   static bool IsGuestRoomUsing(const std::string& regionName);
   static void AddGuestRoom(const std::string& regionName);
   static void ReduceGuestRoom(const std::string& regionName);
-  static bool GuestRoomAreaCanUsing(std::string_view regionName);
 
   static void OnDispose();  // at the end of the map
 

@@ -11,11 +11,8 @@
 // fetches the bundles that differ one by one.
 class UpdateAssetManager : public MonoSingleton<UpdateAssetManager> {
  public:
-  uint64_t totalSize = 0;  // bytes, summed by GetFileSize
-
   void CheckAsset(std::function<void()> onComplete);  // calls back once, whether it succeeded or not
   std::vector<std::string> getDownloadFileName() const;
-  engine::Task GetFileSize(std::vector<std::string> files);
   engine::Task download(std::vector<std::string> names);
 
  private:

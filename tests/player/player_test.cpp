@@ -1,4 +1,4 @@
-#include "tests/player/net_test.h"
+#include "tests/player/player_test.h"
 
 #include <sstream>
 
@@ -11,17 +11,12 @@ namespace {
 
 constexpr const char* kMessages[] = {"Msg_AdDoneCallback",
                                      "Msg_AddGuestsByClick",
-                                     "Msg_ClamOfflineReward",
                                      "Msg_Connection",
                                      "Msg_FinishAchieveGroup",
-                                     "Msg_FinishSubAchieve",
                                      "Msg_GetActivityShopData",
-                                     "Msg_GetTaskAward",
                                      "Msg_Login",
-                                     "Msg_PromotionTimup",
                                      "Msg_Reconnect",
                                      "Msg_RotaryTable",
-                                     "Msg_SalesPromotion",
                                      "Msg_ServerData",
                                      "Msg_ServerReturn",
                                      "Msg_SmallGame",
@@ -108,7 +103,7 @@ std::string Cut(std::string line) {
 
 }  // namespace
 
-NetTest::NetTest() {
+PlayerTest::PlayerTest() {
   engine::SetLogSink([this](engine::LogLevel, std::string_view text) {
     std::lock_guard hold(log_lock_);
     log.emplace_back(text);
@@ -124,12 +119,12 @@ NetTest::NetTest() {
   for (const char* message : kMessages) MsgDispatcher::GetInstance().Subscribe(message, &recorder_);
 }
 
-NetTest::~NetTest() {
+PlayerTest::~PlayerTest() {
   LocalClock::Follow({});
   engine::SetLogSink({});
 }
 
-void NetTest::UseTables(const Lines& rows) {
+void PlayerTest::UseTables(const Lines& rows) {
   engine::Json tables = engine::Json::array();
   for (const std::string& row : rows) {
     std::istringstream words(row);
@@ -147,24 +142,24 @@ void NetTest::UseTables(const Lines& rows) {
   ProvideTables(tables.dump());
 }
 
-void NetTest::Handle(const std::string& line) {
+void PlayerTest::Handle(const std::string& line) {
   engine::Guard([&] { return line; }, [&] { link->HandleMsg(Cut(line)); });
 }
 
-std::string NetTest::MapJson(const std::string& id, const std::string& regions) {
+std::string PlayerTest::MapJson(const std::string& id, const std::string& regions) {
   return R"({"i":")" + id +
          R"(","g":5000,"o":4,"mo":20,"p":"100","s":1,"sr":[1],"gb":0,"t":499999900,"B":{"1":500000030},"tf":[1],"A":{)" +
          regions + "}}";
 }
 
-std::string NetTest::RegionJson(const std::string& id, int finish_time, int day, int night) {
+std::string PlayerTest::RegionJson(const std::string& id, int finish_time, int day, int night) {
   const engine::Json region = {{"i", id},           {"s", 5},
                                {"dc", day},         {"nc", std::to_string(night)},
                                {"bt", finish_time}, {"F", {{id + "00", {{"i", id + "00"}, {"l", 1}}}}}};
   return '"' + id + "\":" + region.dump();
 }
 
-std::string NetTest::LoginLine(const std::vector<std::pair<int, std::string>>& changes) {
+std::string PlayerTest::LoginLine(const std::vector<std::pair<int, std::string>>& changes) {
   Lines fields = {"a002",
                   "500000000",
                   "0",
@@ -193,7 +188,7 @@ std::string NetTest::LoginLine(const std::vector<std::pair<int, std::string>>& c
   return line;
 }
 
-bool NetTest::Recorder::OnMsgHandler(const std::string& name, const Values& args) {
+bool PlayerTest::Recorder::OnMsgHandler(const std::string& name, const Values& args) {
   std::string line = name + "(";
   for (size_t i = 0; i < args.size(); ++i) {
     if (i > 0) line += ",";
@@ -207,7 +202,7 @@ bool NetTest::Recorder::OnMsgHandler(const std::string& name, const Values& args
   return false;
 }
 
-NetTest::Lines NetTest::Heard(const std::string& part_of_name) {
+PlayerTest::Lines PlayerTest::Heard(const std::string& part_of_name) {
   Lines all = std::exchange(recorder_.heard, {});
   std::erase_if(all, [&](const std::string& line) {
     return part_of_name.empty() ? line.starts_with("Msg_ServerReturn") : line.find(part_of_name) == line.npos;
@@ -215,7 +210,7 @@ NetTest::Lines NetTest::Heard(const std::string& part_of_name) {
   return all;
 }
 
-NetTest::Lines NetTest::TakeLog() {
+PlayerTest::Lines PlayerTest::TakeLog() {
   std::lock_guard hold(log_lock_);
   return std::exchange(log, {});
 }

@@ -13,12 +13,12 @@
 #include "tests/frame/frame_test.h"
 
 // The player state and the server link over the real tables and buses. Lines are written with '|' for the separator.
-class NetTest : public FrameTest {
+class PlayerTest : public FrameTest {
  protected:
   using Lines = std::vector<std::string>;
 
-  NetTest();
-  ~NetTest() override;
+  PlayerTest();
+  ~PlayerTest() override;
 
   // "SceneArea 201 area_id=bar earnTime=08_00": table, row id, cells without blanks.
   static void UseTables(const Lines& rows);

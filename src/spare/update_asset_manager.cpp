@@ -1,4 +1,4 @@
-#include "frame/updates/update_asset_manager.h"
+#include "spare/update_asset_manager.h"
 
 #include <filesystem>
 
@@ -9,8 +9,8 @@
 #include "frame/assets/path_utils.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
-#include "frame/tables/extension_string.h"
 #include "frame/updates/update_manager.h"
+#include "spare/resources_path.h"
 
 ENGINE_COMPONENT(UpdateAssetManager);
 
@@ -26,7 +26,7 @@ constexpr const char* kFirstLaunch = "IsFirstLaunch";
 
 engine::Asset<BundleManifest> TakeManifest(const engine::Asset<Bundle>& bundle) {
   if (!bundle) return nullptr;
-  const auto manifest = bundle->Load<BundleManifest>(GameConfigs::CurPlatformName());
+  const auto manifest = bundle->Load<BundleManifest>(ResourcesPath::PlatformKey);
   bundle->Close(false);
   return manifest;
 }
@@ -108,9 +108,8 @@ engine::Task UpdateAssetManager::download() {
 }
 
 engine::Task UpdateAssetManager::download(std::vector<std::string> names) {
-  totalSize = 0;
   const int files = static_cast<int>(names.size());
-  LogInfo("totalSize:{}, totalSizeInM:{}", totalSize, files);
+  LogInfo("files:{}", files);
   int64_t done = 0;  // whole MiB
   const double start = engine::Time::Level();
   for (int count = 0; count < files; ++count) {
@@ -134,18 +133,6 @@ engine::Task UpdateAssetManager::download(std::vector<std::string> names) {
     }
     for (int twice = 0; twice < 2; ++twice) Fire("Msg_DownloadProgress", {"Downloading..."});
     co_await engine::EndOfFrame();
-  }
-}
-
-engine::Task UpdateAssetManager::GetFileSize(std::vector<std::string> files) {
-  for (const std::string& name : files) {
-    const auto request = WebRequest::Head(UrlOf(name));
-    co_await request;
-    if (request->Failed()) {
-      LogError("Error While Getting Length: {},path:{}", request->Error(), UrlOf(name));
-    } else {
-      totalSize += static_cast<uint64_t>(ToLong(request->Header("Content-Length")));
-    }
   }
 }
 

@@ -1,6 +1,10 @@
-#include "frame/task_state.h"
+#include "spare/task_state.h"
 
 #include "frame/coroutine_manager.h"
+
+std::shared_ptr<TaskState> TaskState::CreateTask(engine::Task task) {
+  return std::make_shared<TaskState>(std::move(task));
+}
 
 void TaskState::Start() {
   running_ = true;

@@ -6,12 +6,13 @@
 
 #include "engine/task.h"
 
-// A task that can be paused, resumed and stopped, and tells when it has ended. Made by CoroutineManager::CreateTask.
+// A task that can be paused, resumed and stopped, and tells when it has ended.
 class TaskState : public std::enable_shared_from_this<TaskState> {
  public:
   using FinishedHandler = std::function<void(bool manual)>;  // manual: ended by Stop
 
   explicit TaskState(engine::Task task) : task_(std::move(task)) {}
+  static std::shared_ptr<TaskState> CreateTask(engine::Task task);  // not started yet
 
   bool Running() const { return running_; }
   bool Paused() const { return paused_; }
