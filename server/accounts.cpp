@@ -106,7 +106,7 @@ void Accounts::Renew() {
   database_.exec(kTables);
   StoredAccounts earlier = ReadEarlier(copy_, fs::path(file_).replace_extension(".json"));
   Take(earlier);
-  if (!players_.empty()) spdlog::warn("server: {} players taken over into '{}'", players_.size(), file_.string());
+  if (!players_.empty()) spdlog::info("server: {} players taken over into '{}'", players_.size(), file_.string());
   for (const auto& [account, player] : players_) changed_.insert(account);
   Commit();
 }

@@ -45,7 +45,7 @@
   ROW(Net_SaveToturial, "7053", Request | Silent | Optional) \
   ROW(Net_AchieveGroupReward, "7054", Request | Again | Held) \
   ROW(Net_SubAchieveReward, "7055", Request | Again | Held) \
-  ROW(Net_RouletteTutorialDone, "7035", Request | Silent | Optional) \
+  ROW(Net_RouletteTutorialDone, "7035", Request | Again | Silent) \
   ROW(Net_tips, "a000", Reply) \
   ROW(Net_LoginSdkDone, "sdklogin", Local) \
   ROW(Net_loginDone, "a002", Reply) \
