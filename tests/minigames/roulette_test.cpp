@@ -155,7 +155,7 @@ TEST(Roulette, AChosenChipStaysWhatItIs) {
   game.script().On("7031", {"a031|$echo|[]"});
   game.EnterMap();
   game.script().Send("a010|0|0|gold|10050");
-  game.Step(1);
+  ASSERT_TRUE(game.Await([] { return Player().m_goldNum == 10050; }));
   Page::Open("roulette");
   game.Step(1);
   game.Tap("ChipView2");
