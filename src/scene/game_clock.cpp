@@ -25,11 +25,18 @@ class GameClock final : public Component {
 
   void OnPause(bool paused) override {
     LogInfo("focus:{}", !paused);
-    if (!paused) Player().ResetTime();
+    if (paused) {
+      paused_at_ = Time::Real();
+    } else {
+      LogInfo("focus2:{}", static_cast<float>(paused_at_ < 0 ? 0 : Time::Real() - paused_at_));
+      Player().ResetTime();
+      paused_at_ = -1;
+    }
     Player().UpdateOnlineTime(paused);
   }
 
  private:
   float since_minute_ = 0;  // seconds
+  double paused_at_ = -1;   // real time; below 0: it isn't
 };
 ENGINE_COMPONENT(GameClock);

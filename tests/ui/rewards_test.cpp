@@ -9,7 +9,7 @@
 
 namespace {
 
-class Rewards : public FrameTest {
+class RewardFlights : public FrameTest {
  protected:
   // A template whose first child holds particles of about a second.
   static Ref<Object> Effect(const std::string& name) {
@@ -27,7 +27,7 @@ class Rewards : public FrameTest {
 
 }  // namespace
 
-TEST_F(Rewards, ARewardFliesLandsAndReturnsToItsPool) {
+TEST_F(RewardFlights, ARewardFliesLandsAndReturnsToItsPool) {
   const Ref<Object> controller = engine::NewObject("ServiceUpManage");
   controller->Add<ServiceUpManage>();
   controller->Add<MoneyCounters>();
