@@ -94,6 +94,7 @@ void TTaskManager::UpdateTaskList(const Ids& finished) {
   if (!finished) return LogUtil_zelb::LogSocket("UpdateTaskList");
   m_finishedIdList = finished;
   std::erase_if(tasks_, [&](const TTask& task) { return std::ranges::count(*finished, task.TaskID) > 0; });
+  Fire("Msg_TaskListChanged");
 }
 
 bool TTaskManager::HavePage() { return GameConfigs::ADVersion || !Player().GetCurMapData()->IsActivityScene; }

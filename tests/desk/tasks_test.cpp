@@ -4,6 +4,7 @@
 #include "engine/ui.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "player/socket_manager.h"
 #include "player/t_task_manager.h"
 #include "tests/support/game.h"
 #include "ui/find_widget.h"
@@ -56,6 +57,19 @@ TEST(Tasks, LeadToTheirPlaceAndPayOnceDone) {
   Page::Close("TaskManagement");
   game.Step(2);
   EXPECT_FALSE(Pointing::IsShowingFinger()) << "the way here is known by now";
+}
+
+// Where the request has another id.
+TEST(Tasks, LeaveThePageOfAnActivityOncePaid) {
+  Game game({.map = "101"});
+  game.EnterMap();
+  Page::Open("taskmanagement");
+  game.Step(1);
+  const TTask first = TTaskManager::Instance().GetCurrentShowTask().at(0);
+  EXPECT_EQ(Game::Text("taskMessageItem/describeText"), first.Caption);
+  SocketManager::instance->AddMessage("a069\r0\r[\"" + first.TaskID + "\"]");
+  game.Step(0.1f);
+  EXPECT_NE(Game::Text("taskMessageItem/describeText"), first.Caption);
 }
 
 TEST(Tasks, PayTwiceForAFilm) {

@@ -46,9 +46,7 @@ class TaskManagement final : public Page {
     Put("hiringManagersItem", Named("Offer"), {static_cast<int>(ManagerType::buildType)});
     Refill();
     On("Msg_UpdateTaskProgress", [this](const Values&) { Refill(); });
-    On("Msg_ServerReturn", [this](const Values& args) {  // claimed here, or where it was announced
-      if (args.at(0).ToText() == SocketMessage::Net_taskReward) Refill();
-    });
+    On("Msg_TaskListChanged", [this](const Values&) { Refill(); });
     if (!UiDataManager::Instance().FirstTime(&PlayerSaveData::isFirstOpenTaskPage)) return;
     Fire("Msg_GameRandomEvent", {CarType::luxury_car, 0});  // the sponsor comes to see the new manager
     if (!TTaskManager::Instance().GetCurrentShowTask().empty() && !Pointing::IsShowingFinger())
