@@ -15,7 +15,7 @@ constexpr size_t kShownSites = 2;
 
 struct Site {
   std::string area;
-  float price;  // without the player's cards
+  float price = 0;  // without the player's cards
 };
 
 }  // namespace

@@ -54,7 +54,7 @@ class ShortCuts {
   }
 
   const PipeGrid& grid_;
-  std::array<int, PipeGrid::kCells> turned_;  // -1: as it likes
+  std::array<int, PipeGrid::kCells> turned_{};  // -1: as it likes
 };
 
 // On every map each level needs more taps than the one before, and there is no way around it.
