@@ -22,6 +22,7 @@
 #include "player/region_data.h"
 #include "player/requests.h"
 #include "player/t_task_manager.h"
+#include "server/protocol.h"
 #include "tests/support/game.h"
 #include "tests/support/left_resort.h"
 #include "tests/support/own_process.h"

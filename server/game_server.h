@@ -8,8 +8,6 @@
 #include <string>
 #include <vector>
 
-#include "server/clock.h"
-
 namespace server {
 
 struct Options {
@@ -29,7 +27,7 @@ struct Options {
   int first_lesson = 0;  // where the tutorial of a new player begins; 5 = done
   std::optional<std::uint64_t> seed{};  // of boxes, wheel and roulette; none = another one at each start
   double speed = 1;                     // of the server's clock; the client's --speed
-  Clock::Source time{};                 // called on the server's thread; the system's clock when empty
+  std::function<double()> time{};       // called on the server's thread; the system's clock when empty
 };
 
 // The game server, on a thread of its own. It can be stopped and started again: same port, same players.

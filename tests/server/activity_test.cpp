@@ -5,6 +5,7 @@
 #include <fstream>
 #include <memory>
 
+#include "server/clock.h"
 #include "server/game_server.h"
 #include "tests/server/client.h"
 #include "tests/server/toy_tables.h"
