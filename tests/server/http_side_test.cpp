@@ -56,9 +56,10 @@ TEST_F(HttpSideTest, ServesTheUpdateFolderAndNothingElse) {
   const std::string head = Fetch(port, "HEAD", "/Quenby_CN/Android/level2/map");
   EXPECT_NE(head.find("Content-Length: 100000"), head.npos) << head;
   EXPECT_EQ(Body(head), "");
-  for (const char* path : {"/Quenby_CN/Android/../secret", "/Quenby_CN/Android/%2e%2e/secret", "/../secret",
-                           "/Android/..%2fsecret", "//../secret", "/Quenby_CN/Android/missing", "/accounts.json",
-                           "/Android/accounts.json.last", "//accounts.json%00/", "/./accounts%2ejson"})
+  for (const char* path :
+       {"/Quenby_CN/Android/../secret", "/Quenby_CN/Android/%2e%2e/secret", "/../secret", "/Android/..%2fsecret",
+        "//../secret", "/Quenby_CN/Android/missing", "/accounts.json", "/Android/accounts.json.last", "/accounts.db",
+        "/Android/accounts.db-wal", "//accounts.json%00/", "/./accounts%2ejson"})
     EXPECT_NE(Fetch(port, "GET", path).find(" 404 "), std::string::npos) << path;
 }
 
