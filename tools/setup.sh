@@ -4,7 +4,7 @@ set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 game_packages=(
-  g++ cmake ninja-build ccache mold pkg-config
+  clang-16 cmake ninja-build ccache mold pkg-config
   nlohmann-json3-dev libglm-dev libasio-dev libcurl4-openssl-dev libssl-dev ca-certificates libcpp-httplib-dev
   libpugixml-dev libsqlite3-dev libsqlitecpp-dev libcli11-dev
   libxlsxwriter-dev libfmt-dev libspdlog-dev libgtest-dev libgmock-dev libbenchmark-dev
@@ -36,6 +36,6 @@ need() {
 build() {
   local preset=$1
   shift
-  [[ -f build/$preset/build.ninja ]] || cmake --preset "$preset" >&2
+  [[ build/$preset/build.ninja -nt CMakePresets.json ]] || cmake --fresh --preset "$preset" >&2
   ninja -C "build/$preset" "$@" >&2
 }

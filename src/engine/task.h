@@ -22,12 +22,7 @@ struct RealSeconds {
   float seconds;
 };
 struct Until {  // asked once a frame, from the next one on
-  template <class Test>
-  explicit Until(Test test) : test(std::move(test)) {
-    static_assert(std::is_trivially_destructible_v<Test> || std::is_same_v<Test, std::function<bool()>>,
-                  "g++ 12 destroys what a lambda within co_await captures twice: capture plain values and Refs only, "
-                  "await a shared request itself, or name the std::function first");
-  }
+  explicit Until(std::function<bool()> test) : test(std::move(test)) {}
   std::function<bool()> test;
 };
 using Wait = std::variant<NextFrame, EndOfFrame, Seconds, RealSeconds, Until>;

@@ -1,17 +1,21 @@
 #include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
 
+#include <asio.hpp>
 #include <filesystem>
 #include <fstream>
 #include <random>
+#include <stdexcept>
+#include <string>
+#include <vector>
 
 #include "player/requests.h"
 #include "rules/protocol.h"
-#include "server/game_server.h"
 #include "tests/player/link_test.h"
 #include "tests/server/client.h"
 #include "tests/server/toy_tables.h"
 #include "tests/support/fresh_folder.h"
-#include "tests/support/own_process.h"
 
 namespace {
 
@@ -23,9 +27,11 @@ class Storm : public LinkTest {
   Storm() {
     std::ofstream(folder_ / "RechargeGoogle.tsv") << "id\tproductId\ttype\tnum\n1\tdiamonds\t0\t60\n";
     std::ofstream(folder_ / "Shop.tsv") << "id\tnum\tprice_Chinese\n1\t7\t10\n";
-    server.Leave();
+    kept_.set_option(asio::socket_base::reuse_address(true));
+    kept_.bind({asio::ip::address_v4::loopback(), 0});
+    port_ = kept_.local_endpoint().port();
     Serve();
-    SocketManager::UseServer("127.0.0.1:" + std::to_string(server.port()));
+    SocketManager::UseServer("127.0.0.1:" + std::to_string(port_));
     engine::Settings::SetText("UserAcount_Key", " ");
   }
   ~Storm() override {
@@ -34,21 +40,30 @@ class Storm : public LinkTest {
   }
 
   void Serve() {
-    process_ = support::InAProcess([this] {
-      server::GameServer game({.port = server.port(),
-                               .accounts = folder_ / "accounts.json",
-                               .tables = {server::ToyTables(), folder_},
-                               .till = true});
-      game.Start();
-      ::pause();
-    });
+    const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "resort-server";
+    std::vector<std::string> words = {program,
+                                      "--till",
+                                      "--log=warn",
+                                      fmt::format("--port={}", port_),
+                                      fmt::format("--accounts={}/accounts.db", folder_.string()),
+                                      fmt::format("--tables={}", server::ToyTables().string()),
+                                      fmt::format("--tables={}", folder_.string())};
+    std::vector<char*> line;
+    for (std::string& word : words) line.push_back(word.data());
+    line.push_back(nullptr);
+    if (::posix_spawn(&process_, program.c_str(), nullptr, nullptr, line.data(), environ) != 0)
+      throw std::runtime_error("no " + program);
   }
   void Kill() {
     ::kill(process_, SIGKILL);
-    support::WaitFor(process_);
+    ::waitpid(process_, nullptr, 0);
   }
 
   const std::filesystem::path folder_ = FreshFolder();
+  asio::io_context io_;
+  // Bound, but not listening: nobody else gets the server's port while it is down.
+  asio::ip::tcp::acceptor kept_{io_, asio::ip::tcp::v4()};
+  int port_ = 0;
   pid_t process_ = 0;
 };
 
@@ -72,16 +87,17 @@ TEST_F(Storm, PaysEachRequestOnceWhateverBreaks) {
   for (int round = 1; round <= kRounds; ++round) {
     Send({Id::Net_command, "Recharge||1"}, link, [&](bool granted) { bought += granted; });
     Send({Id::Net_Exchange, "1"}, link, [&](bool granted) { exchanged += granted; });
-    for (int frames = 0; !chance(4); ++frames) engine::Engine::Frame(0.0001f);
+    while (!chance(4)) engine::Engine::Frame(0.0001f);
     if (chance(10)) {
       Kill();
       Serve();
     } else if (chance(2)) {
       link->Disconnect();
     }
-    ASSERT_TRUE(wait([&] { return bought == round && exchanged == round; })) << round << bought << exchanged;
+    ASSERT_TRUE(wait([&] { return bought == round && exchanged == round; }))
+        << round << " " << bought << " " << exchanged;
   }
-  const Client::Fields account = Client(server.port()).LogIn(player.m_userAcount);
+  const Client::Fields account = Client(port_).LogIn(player.m_userAcount);
   EXPECT_EQ(std::stoi(account[9]), 100 + 50 * kRounds);
   EXPECT_EQ(std::stoi(account[10]), 100 + 7 * kRounds);
 }

@@ -36,9 +36,6 @@ class LocalizationManager : public Singleton<LocalizationManager> {
   static SystemLanguage DeviceLanguage();
   // A built-in text in the device's language; throws MissingObject when there is none at all.
   std::string ReadText(const std::string& file) const;
-
- private:
-  SystemLanguage language_ = SystemLanguage::Chinese;
 };
 
 // A text of table "UILanguage".
