@@ -24,10 +24,12 @@ TEST(Mail, IsReadTakenAndDeleted) {
   auto& mails = GlobalDataManater::Instance().Mail->MailList;
   mails.clear();
   for (const engine::Json& mail : engine::Json::parse(kMails)) mails.push_back(std::make_shared<MailData>(mail));
+  mails[0]->SendTime = Player().GetCurServerTimeStamp() - 86400;
   game.script().On("7081", {"a000|NOT_NOW", "aaaa|$echo"});
   ASSERT_TRUE(Page::Open("UIMail"));
   game.Step(1);
   EXPECT_EQ(Game::Text("UIMail/Panel/Inside/Mails/List/View/Content#1/titleText"), "A gift");
+  EXPECT_EQ(Game::Text("UIMail/Panel/Inside/Mails/List/View/Content#1/CountDownTxt"), "2days");
   game.Tap("UIMailGrid");
   game.Step(1);
   EXPECT_EQ(Game::Text("UIMailContent/Panel/Inside/Letter/View/contentTxt"), "A gift\nFor you");

@@ -1,10 +1,10 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "desk/mail/mail_awards.h"
 #include "engine/utf8.h"
 #include "frame/tables/extension_string.h"
-#include "frame/tables/localization_manager.h"
-#include "frame/tables/short_text.h"
 #include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/mail_box.h"
@@ -35,7 +35,7 @@ std::string Preview(const MailData& mail) {
 
 std::string Age(const MailData& mail) {
   const int seconds = Minus(Player().GetCurServerTimeStamp(), mail.SendTime);
-  return FillIn(UIText("MailAge"), {std::to_string(seconds <= 0 ? 0 : seconds / kDay + 1)});
+  return fmt::format("{}days", seconds <= 0 ? 0 : seconds / kDay + 1);
 }
 
 void FillRow(const Widgets& row, const std::shared_ptr<MailData>& mail) {
