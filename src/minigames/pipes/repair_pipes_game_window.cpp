@@ -176,7 +176,7 @@ class RepairPipesGameWindow final : public Page {
     PlayEffect("eff_xy_caidai", object(), 3);
     for (int i = 0; i < PipeGrid::kCells; ++i)
       Tween::PunchScale(CellAt(i), Vec3(0.3f), 0.25f, 4).Delay(0.03f * static_cast<float>(i));
-    Later(1.4f, [this] { EndGame(game_, true); });
+    Later(1, [this] { EndGame(game_, true); });
   }
 
   OfferedGame game_{OfferedGame::Pipes, 1};
