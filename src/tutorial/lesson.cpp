@@ -9,6 +9,7 @@
 #include "frame/pace.h"
 #include "frame/reports.h"
 #include "frame/sound/audio_mannager.h"
+#include "frame/tables/cs_extensions.h"
 #include "frame/tables/localization_manager.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/custom_type.h"
@@ -18,6 +19,7 @@
 #include "rules/protocol.h"
 #include "tutorial/speech.h"
 #include "tutorial/spotlight.h"
+#include "tutorial/step_type.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/find_widget.h"
 #include "ui/main_screen/service_up_manage.h"
@@ -71,7 +73,7 @@ void Report(const std::string& step) {
 }  // namespace
 
 struct Lesson::Kind {
-  const char* name;  // in column "type"
+  StepType type;
   Action action;
   // Of those that only ask for a tap: on the first of these that is in sight, and the message that tells of it. Without
   // one the rest is up to the player.
@@ -81,27 +83,27 @@ struct Lesson::Kind {
 };
 
 const Lesson::Kind Lesson::kKinds[] = {
-    {"speak", &Lesson::Speak},
-    {"guest", &Lesson::BringGuest},
-    {"follow", &Lesson::FollowGuest},
-    {"look", &Lesson::LookAt},
-    {"open", &Lesson::OpenArea},
-    {"choose", &Lesson::Choose},
-    {"upgrade", &Lesson::Upgrade},
-    {"hire", &Lesson::Hire},
-    {"build", &Lesson::Build},
-    {"close", &Lesson::ClosePanel},
-    {"serve", &Lesson::Serve},
-    {"wheel", &Lesson::WatchWheel},
-    {"leave", &Lesson::LeaveRoulette},
-    {"chip", &Lesson::Tap, {"ChipView2"}, "Msg_TutorialRouletteChip", kDusk},
-    {"bet_red", &Lesson::Tap, {"BetsFrame1/Red"}, "Msg_TutorialRouletteBet", kDusk},
-    {"bet_dozen", &Lesson::Tap, {"BetsFrame1/112"}, "Msg_TutorialRouletteBet", kDusk},
-    {"bet_number", &Lesson::Tap, {"Bets (12)"}, "Msg_TutorialRouletteBet", kDusk},
-    {"cards", &Lesson::Tap, {"CardButton"}, "Msg_TutorialOpenCardPage"},
-    {"pieces", &Lesson::Tap, {"CardView/GetDebris", "GetDebris"}, "Msg_TutorialOpenCardShop"},
-    {"box", &Lesson::Tap, {"CardBoxes#1/buyButton"}},
-    {"raise", &Lesson::Tap, {"levelUpButton"}},
+    {StepType::speak, &Lesson::Speak},
+    {StepType::guest, &Lesson::BringGuest},
+    {StepType::follow, &Lesson::FollowGuest},
+    {StepType::look, &Lesson::LookAt},
+    {StepType::open, &Lesson::OpenArea},
+    {StepType::choose, &Lesson::Choose},
+    {StepType::upgrade, &Lesson::Upgrade},
+    {StepType::hire, &Lesson::Hire},
+    {StepType::build, &Lesson::Build},
+    {StepType::close, &Lesson::ClosePanel},
+    {StepType::serve, &Lesson::Serve},
+    {StepType::wheel, &Lesson::WatchWheel},
+    {StepType::leave, &Lesson::LeaveRoulette},
+    {StepType::chip, &Lesson::Tap, {"ChipView2"}, "Msg_TutorialRouletteChip", kDusk},
+    {StepType::bet_red, &Lesson::Tap, {"BetsFrame1/Red"}, "Msg_TutorialRouletteBet", kDusk},
+    {StepType::bet_dozen, &Lesson::Tap, {"BetsFrame1/112"}, "Msg_TutorialRouletteBet", kDusk},
+    {StepType::bet_number, &Lesson::Tap, {"Bets (12)"}, "Msg_TutorialRouletteBet", kDusk},
+    {StepType::cards, &Lesson::Tap, {"CardButton"}, "Msg_TutorialOpenCardPage"},
+    {StepType::pieces, &Lesson::Tap, {"CardView/GetDebris", "GetDebris"}, "Msg_TutorialOpenCardShop"},
+    {StepType::box, &Lesson::Tap, {"CardBoxes#1/buyButton"}},
+    {StepType::raise, &Lesson::Tap, {"levelUpButton"}},
 };
 
 void Lesson::Progress() {
@@ -135,9 +137,14 @@ Task Lesson::Do(Row step) {
   const auto still = step.Bool("stops") ? std::make_unique<Standstill>("a lesson") : nullptr;
   Spotlight::Cover();
   if (step.Text("light") == "guest") Spotlight::OnGuest(guest_);
-  const Kind* const kind = std::ranges::find(kKinds, step.Text("type"), &Kind::name);
-  if (kind == std::end(kKinds)) throw std::invalid_argument("there is no type \"" + step.Text("type") + "\"");
-  co_await (this->*kind->action)(step);
+  co_await (this->*Of(step).action)(step);
+}
+
+const Lesson::Kind& Lesson::Of(Row step) {
+  const std::string& type = step.Text("type");
+  for (const Kind& kind : kKinds)
+    if (CSExtensions::EnumToString(kind.type) == type) return kind;
+  throw std::invalid_argument("there is no type \"" + type + "\"");
 }
 
 // --- the guide
@@ -245,7 +252,7 @@ Task Lesson::Lead(Widgets widgets, std::shared_ptr<Heard> done, float darkness) 
 }
 
 Task Lesson::Tap(Row step) {
-  const Kind& kind = *std::ranges::find(kKinds, step.Text("type"), &Kind::name);
+  const Kind& kind = Of(step);
   if (kind.told) {
     const auto tapped = Hear({kind.told});
     co_await Lead(kind.widgets, tapped, kind.darkness);

@@ -26,6 +26,7 @@ class Lesson final : public Component {
   using Action = Task (Lesson::*)(Row step);
   struct Kind;
   static const Kind kKinds[];
+  static const Kind& Of(Row step);
 
   Task Speak(Row step);
   Task BringGuest(Row step);

@@ -106,16 +106,15 @@ bool DataAreaManager::IsPlayVipRoomArea(std::string_view regionName) {
 }
 
 bool DataAreaManager::IsPlayAllServiceArea(const Names& recordRegionNames) {
-  const auto used = [&](const char* one, const char* other) { return Used(recordRegionNames, one, other); };
-  const std::string& map = MapId();
-  if (Has(map, "1") && used(RegionId::restaurant, RegionId::bar)) return true;
-  if (Has(map, "2") && used(RegionId::bbq, RegionId::swimming_pool)) return true;
-  struct Special {
-    const char *map, *one, *other;
-  };
-  for (const Special& special : {Special{"3", RegionId::game_area, RegionId::racecourse},
-                                 {"4", RegionId::hot_spring, RegionId::ski_resort},
-                                 {"5", RegionId::shuttle_time, RegionId::future_race}})
-    if (Has(map, special.map)) return used(RegionId::restaurant, RegionId::bar) && used(special.one, special.other);
-  return false;
+  bool all = false;
+  for (const auto& [one, other] : {std::pair{RegionId::restaurant, RegionId::bar},
+                                   {RegionId::bbq, RegionId::swimming_pool},
+                                   {RegionId::game_area, RegionId::racecourse},
+                                   {RegionId::hot_spring, RegionId::ski_resort},
+                                   {RegionId::shuttle_time, RegionId::future_race}}) {
+    if (GetRegionId(one).empty() && GetRegionId(other).empty()) continue;  // not on this map
+    if (!Used(recordRegionNames, one, other)) return false;
+    all = true;
+  }
+  return all;
 }

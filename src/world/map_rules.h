@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "player/kinds/car_type.h"
 #include "world/points/npc_point_type.h"
 
 // What the game's code fixes about its maps: for the game, and for the tool that draws maps from plans. Metres and
@@ -23,91 +24,23 @@ inline constexpr float kMarkerRadius = 0.5f;
 inline constexpr float kSight = 25;       // people walk no farther from one waypoint to the next
 inline constexpr float kSameSpot = 0.1f;  // nearer ones are one
 
-// --- regions
-// Height of the middle of a region's trigger, a box one metre high: taps and highlights need the floor near it.
-struct Storey {
-  std::string_view map;
-  float height;
-  std::array<std::string_view, 12> regions;
+// --- vehicles
+// What column "traffic" of table "Scene" names.
+struct Traffic {
+  std::string_view name;
+  std::array<CarType, 4> kinds;  // ordinary ones, those of VIPs, of sponsors, buses
+  bool backs = false;            // the ordinary ones, into their place
+  bool flies = false;            // VIPs and sponsors do
 };
-inline constexpr Storey kStoreys[] = {
-    {"1", 7, {"nroom_1", "nroom_2", "nroom_3", "viproom", "guest_room_1", "guest_room_2"}},
-    {"2", -20, {"ship_area"}},
-    {"2",
-     7.2f,
-     {"chip_room", "black_jack", "roulette", "slot_machine", "pull_machine", "nroom_1", "nroom_2", "nroom_3",
-      "manager_area"}},
-    {"2", 16, {"swimming_pool", "bbq", "viproom_1", "viproom_2", "service_table"}},
-    {"3",
-     3.7f,
-     {"nroom_1", "nroom_2", "nroom_3", "nroom_4", "nroom_5", "nroom_6", "nroom_7", "nroom_8", "viproom_1", "viproom_2",
-      "viproom_3", "viproom_4"}},
-    {"3", 4.28f, {"game_area"}},
-    {"4", -2.86f, {"parking_area"}},
-    {"4", 1.2f, {"chip_room"}},
-    {"4", 0.69f, {"bar"}},
-    {"4", 2.37f, {"restaurant", "nroom_1"}},
-    {"4", 3.85f, {"oxygen_room", "nroom_2", "nroom_3"}},
-    {"4", 5.5f, {"manager_area", "guest_room"}},
-    {"4", 6.96f, {"viproom_1"}},
-    {"4", 11.29f, {"viproom_2", "ski_resort"}},
-    {"4", 1.54f, {"hot_spring", "texas_poker"}},
-    {"5",
-     4.43f,
-     {"nroom_1", "nroom_2", "nroom_3", "nroom_4", "nroom_5", "nroom_6", "guest_room_1", "guest_room_2", "viproom_1",
-      "viproom_2"}},
-    {"5", 2.94f, {"future_race", "shuttle_time"}},
-    {"5", 1.9f, {"slot_machine", "texas_poker", "pull_machine", "oxygen_room", "manager_area"}},
-    {"5", 2.2f, {"service_table"}},
-    {"101", 1.89f, {"chip_room", "service_table"}},
-    {"101", 10.8f, {"dance_hall", "nroom_1", "nroom_2"}},
-    {"101",
-     6.17f,
-     {"secret_room", "oxygen_room", "manager_area", "guest_room_1", "guest_room_2", "viproom_1", "viproom_2"}},
-    {"101", -3.73f, {"haunted_house"}},
+inline constexpr Traffic kTraffic[] = {
+    {"cars", {CarType::normal_car, CarType::vip_car, CarType::luxury_car, CarType::bus_car}, true},
+    {"boats", {CarType::boat, CarType::vip_helicopter, CarType::luxury_helicopter, CarType::loose_pulley}, true, true},
+    {"spaceships", {CarType::small_spaceship, CarType::big_spaceship, CarType::ufo_02, CarType::ufo_01}},
+    {"carriages", {CarType::normal_carriage, CarType::vip_carriage, CarType::luxury_cemetery, CarType::bus_carriage}},
 };
-constexpr float TriggerHeight(std::string_view map, std::string_view region) {
-  for (const Storey& storey : kStoreys)
-    if (storey.map == map && std::ranges::count(storey.regions, region) > 0) return storey.height;
-  return 0.7f;
-}
-
-// --- vehicle bays: every level of the car park or landing beyond its first adds one
-struct BayRow {  // side by side: two numbers are fixed, the third runs along x or z
-  std::string_view map;
-  int first_item;  // row of "SceneAreaFacilityLevel" that adds the first of them
-  char along;
-  float across, y, turn;
-  std::array<float, 13> places;  // 0: no more
-};
-inline constexpr BayRow kBayRows[] = {
-    {"1", 1020102, 'z', 21.69f, 0.66f, -90, {60.95f, 64.3f, 67.93f, 38.25f, 35.1f, 31.9f}},
-    {"2", 2020102, 'x', 99.77f, -19.68f, 0, {31, 38.16f, 45.49f, 52.55f, 59.72f, 66.84f}},
-    {"3", 3020102, 'x', 212.46f, 0.78f, 180, {70, 73.2f, 76.4f, 79.5f, 82.76f, 85.89f, 88.96f}},
-    {"4",
-     4020102,
-     'z',
-     18.85f,
-     -2.86f,
-     -90,
-     {58.98f, 62.13f, 65.3f, 68.88f, 72.05f, 75.31f, 37.15f, 33.98f, 30.07f, 26.9f, 24, 20.83f, 16.97f}},
-    {"5", 5020102, 'x', 18.09f, 0, -180, {55.85f, 51.4f, 47, 42.67f, 38.3f}},
-    {"5", 5020107, 'x', 5.2f, 0, 0, {38.3f, 42.67f, 47, 51.4f, 55.85f, 60.23f}},
-    {"5", 5020113, 'x', 18.09f, 0, -180, {69.84f, 74.22f, 78.59f, 82.97f, 87.4f, 91.77f}},
-    {"5", 5020119, 'x', 5.2f, 0, 0, {69.84f, 74.22f, 78.59f, 82.97f, 87.4f, 91.77f}},
-    {"101", 101020102, 'x', 69.87f, 0.6f, 0, {132.8f, 136.1f, 139.4f, 142.7f, 146}},
-    {"101", 101020107, 'x', 53.96f, 0.6f, 180, {129.5f, 132.8f, 136.1f, 139.4f, 142.7f, 146}},
-};
-// see(item, x, y, z, turn) for the bays of a map in the order in which they are built.
-template <class See>
-constexpr void ForEachBay(std::string_view map, See&& see) {
-  for (const BayRow& row : kBayRows) {
-    if (row.map != map) continue;
-    for (int i = 0; i < static_cast<int>(row.places.size()) && row.places[i] != 0; ++i) {
-      const float x = row.along == 'x' ? row.places[i] : row.across, z = row.along == 'x' ? row.across : row.places[i];
-      see(row.first_item + i, x, row.y, z, row.turn);
-    }
-  }
+constexpr const Traffic* FindTraffic(std::string_view name) {
+  const auto* traffic = std::ranges::find(kTraffic, name, &Traffic::name);
+  return traffic == std::end(kTraffic) ? nullptr : traffic;
 }
 
 // --- items

@@ -129,7 +129,7 @@ TEST(Plan, MistakesNameTheirLine) {
   EXPECT_THAT(Changed("Map2", "item neon_sign 2,13.6", strangers).mistakes, Each(HasSubstr("chip_counter in black")));
   const Result one = Changed("Map2", "prop fountain", "porp fountain");
   ASSERT_EQ(one.mistakes.size(), 1u);
-  EXPECT_THAT(one.mistakes[0], testing::MatchesRegex(".*Map2\\.plan:[0-9]+: .*"));
+  EXPECT_THAT(one.mistakes[0], testing::MatchesRegex("content/maps/Map2\\.plan:[0-9]+: .*"));
 }
 
 TEST(Plan, TablesAreCheckedAgainstEachOther) {
@@ -156,6 +156,13 @@ TEST(Plan, TablesAreCheckedAgainstEachOther) {
                 "\"CheckUpdateTips\" is not in table UILanguage"},
            Case{"price", "Cost", "\n4009\t", "\n5009\t", "src/rules/cost.h:31: \"4009\" is not in table Cost"},
            Case{"figure", "NPCInfos", "nan_custom_02\t", "nan_custom_2\t", "no template \"nan_custom_2\""},
+           Case{"kind of guest", "NPCInfos", "vipGambler", "vipGambeler",
+                "kind \"vipGambeler\" is none of none, normal"},
+           Case{"kind of character", "NPCInfos", "\tcustom\t", "\tcustum\t", "type \"custum\" is none of custom"},
+           Case{"type of a step", "Tutorial", "\tspeak\t", "\tspeek\t", "type \"speek\" is none of speak"},
+           Case{"parking place", "ParkingSpot", "\n2020104", "\n2020114", "no place for its vehicle"},
+           Case{"guests of a map", "NPCParameter", "\toriginal\t2\t", "\toriginl\t2\t",
+                "no original guests of this map"},
            Case{"next step", "Tutorial", "speak\t3\t", "speak\t33\t", "nextId \"33\" is not in table Tutorial"},
            Case{"text", "SceneArea", "\tbbq\t", "\tbbx\t", "area_id \"bbx\" is not in table Launguage"},
        }) {

@@ -15,7 +15,7 @@ class MapBuilding : public MapTest {
  protected:
   MapBuilding() {
     rows = {
-        "SceneArea 12 scene_id=5 area_id=bar showInUI=1",
+        "SceneArea 12 scene_id=5 area_id=bar showInUI=1 height=0.7",
         "SceneArea 13 scene_id=5 area_id=hidden showInUI=0",
         "Model 1 index=1 model=plant01 type=2",
         "Model 2 index=2 model=table01 type=4",
@@ -138,6 +138,9 @@ TEST_F(MapBuilding, RegionsGetATriggerBox) {
     std::vector<AreaMeshData> cells;
     Vec3 size, place;  // in the layout
   };
+  rows.insert(rows.end(), {"SceneArea 92 scene_id=5 area_id=nroom_3 height=4.43",
+                           "SceneArea 93 scene_id=3 area_id=racecourse height=0.7",
+                           "SceneArea 94 scene_id=2 area_id=ship_area height=-20"});
   for (const Case& c : {
            Case{"5", "bar", {{10, 0, 20, ""}}, {1, 1, 1}, {10, 0.7f, 20}},
            Case{"5", "nroom_3", {{3, 0, 4, ""}, {1, 0, 4, ""}, {2, 9, 4, ""}}, {3, 1, 1}, {2, 4.43f, 4}},
@@ -228,22 +231,16 @@ TEST_F(MapBuilding, TablesBringTheirChairs) {
 }
 
 TEST_F(MapBuilding, CarParksHaveAPlaceForEachLevelBeyondTheFirst) {
-  struct Case {
-    int item, places;
-    Vec3 last;
-  };
-  for (const Case& c : {Case{4020105, 4, {18.85f, -2.86f, 68.88f}}, Case{5020107, 6, {38.3f, 0, 5.2f}},
-                        Case{5020124, 23, {91.77f, 0, 5.2f}}, Case{101020107, 6, {129.5f, 0.6f, 53.96f}},
-                        Case{4020101, 0, Vec3(0)}, Case{4020115, 0, Vec3(0)}}) {
-    const std::vector<ParkingSpot> spots = ParkingSpots(c.item);
-    ASSERT_EQ(static_cast<int>(spots.size()), c.places) << c.item;
-    for (int i = 0; i < c.places; ++i) EXPECT_EQ(spots[i].itemID, c.item - c.places + 1 + i);
-    EXPECT_EQ(spots.empty() ? Vec3(0) : spots.back().position, c.last) << c.item;
-  }
-
+  rows.insert(
+      rows.end(),
+      {"ParkingSpot 4020102 x=18.85 y=-2.86 z=58.98 rot=-90", "ParkingSpot 4020103 x=18.85 y=-2.86 z=62.13 rot=-90",
+       "ParkingSpot 4020104 x=18.85 y=-2.86 z=65.3 rot=-90", "ParkingSpot 5020102 x=55.85 y=0 z=18.09 rot=180"});
   player.m_mapId = "4";
   Region("parking_area").MapItemData = {Entry(1, 4020103, 3, "10,0,10", "parking_area")};
   Open();
+  EXPECT_THAT(ParkingSpots(4020101), IsEmpty());
+  EXPECT_THAT(ParkingSpots(4020105), IsEmpty());
+  EXPECT_EQ(ParkingSpots(5020102).size(), 1U);
   EXPECT_THAT(Waypoints("parking_area"), ElementsAre("4 2.25,-2.86,176.68", "4 2.25,-2.86,179.83"));
   EXPECT_EQ(Item("plant01")->object()->Layer(), engine::LayerNumber("Outdoor"));
   const Ref<Object> smoke = scene->EquipParent()->Find("Yanwu");

@@ -19,9 +19,9 @@ namespace {
 class Waypoints : public MapTest {
  protected:
   Waypoints() {
-    rows = {"SceneArea 1 scene_id=5 area_id=bar", "SceneArea 2 scene_id=5 area_id=roulette",
-            "SceneArea 3 scene_id=5 area_id=viproom_1", "SceneArea 4 scene_id=5 area_id=viproom_2",
-            "SceneArea 5 scene_id=5 area_id=guest_room_1"};
+    rows = {"SceneArea 1 scene_id=5 area_id=bar",          "SceneArea 2 scene_id=5 area_id=roulette",
+            "SceneArea 3 scene_id=5 area_id=viproom_1",    "SceneArea 4 scene_id=5 area_id=viproom_2",
+            "SceneArea 5 scene_id=5 area_id=guest_room_1", "SceneArea 6 scene_id=5 area_id=future_race"};
   }
   ~Waypoints() override {
     PointManager::OnDispose();

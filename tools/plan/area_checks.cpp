@@ -143,13 +143,10 @@ class Checker {
   void CheckHeight(const Area& area) {
     const Row row = tables_["SceneArea"].Get(area.id);
     if (area.id == 0 || (row.Text("showInUI") == "0" && area.name != "manager_area")) return;
-    const double height = map_rules::TriggerHeight(site_.map->id, area.name);
+    const double height = row.Float("height");
     if (area.floor < height - kBelow || area.floor > height + kAbove)
-      site_.Mistake(
-          area.line,
-          fmt::format(
-              "the floor of {} is at {} but the game looks for it between {:.2f} and {:.2f}: see src/world/map_rules.h",
-              area.name, area.floor, height - kBelow, height + kAbove));
+      site_.Mistake(area.line, fmt::format("the floor of {} is at {} but its height in table SceneArea is {:.2f}",
+                                           area.name, area.floor, height));
   }
 
   Site& site_;

@@ -49,7 +49,7 @@ const Model* Models::Find(const std::string& name) {
   if (!std::filesystem::exists(file)) return nullptr;
   pugi::xml_document document;
   const auto read = document.load_file(file.c_str());
-  if (!read) throw std::runtime_error(file.string() + ": " + read.description());
+  if (!read) throw std::runtime_error(fmt::format("content/models/{}.xml:1: {}", name, read.description()));
   Model model{.low = {1e9, 1e9, 1e9}, .high = {-1e9, -1e9, -1e9}};
   for (pugi::xml_node node : document.child("model")) {
     if (node.type() != pugi::node_element || std::string_view(node.name()) == "limb") continue;

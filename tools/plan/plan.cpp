@@ -84,7 +84,7 @@ Result Compile(const std::filesystem::path& file, const Tables& tables) {
     result.files["models/map" + id + ".xml"] = "<model>\n" + site.scenery + "</model>\n";
     if (!site.water.empty()) result.files["models/map" + id + "_water.xml"] = "<model>\n" + site.water + "</model>\n";
   } catch (const std::exception& e) {
-    result.mistakes.push_back(file.string() + ":1: " + e.what());
+    result.mistakes.push_back(PlanName(file) + ":1: " + e.what());
   }
   return result;
 }

@@ -56,6 +56,7 @@ inline constexpr ReadColumns kReadColumns[] = {
      "act_sad2_3 act_callservice_2 act_rest act_drink act_sit act_play_2 leave_vip_room service bar restaurant "
      "bbq swimming_pool game_area racecourse leave_area hot_spring ski_resort shuttle_time future_race "
      "secret_room dance_hall haunted_house altar_area"},
+    {"ParkingSpot", "x y z rot"},
     {"PipeLevel", "cells solved"},
     {"RechargeGoogle",
      "productId type num price_* des icon picture des_*_1 des_*_2 des_*_3 manager zuan box "
@@ -63,9 +64,9 @@ inline constexpr ReadColumns kReadColumns[] = {
     {"Scene",
      "name scene_order map_icon star_id star_condition customer_time customer_num car_time car_num "
      "bus_time bus_num time_limit vipcar_interval vipcar_time sponsors_time dayNum zuan_num gold_percent "
-     "bus_area_id chipAction_area Pr_diff_limit shift_x shift_z roofs parking"},
+     "bus_area_id chipAction_area Pr_diff_limit shift_x shift_z roofs parking traffic"},
     {"SceneArea",
-     "scene_id area_id area_type open_type show_level showInUI showType earn_type offlineType limit_type "
+     "scene_id area_id area_type open_type show_level height showInUI showType earn_type offlineType limit_type "
      "earnTime payTime price consume build_time gambler_num customer_num wait_per_num wait_time "
      "handle_time staff_id staff_type staff_num staff_max staff_check "
      "staff_expense_cd staff_icon game_group icon icon_building icon_function "

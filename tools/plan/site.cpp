@@ -392,16 +392,39 @@ std::string RelationKey(const Map& map, Vec at) {
   return map_rules::RelationKey(written(at.x + map.shift_x), written(at.y), written(at.z + map.shift_z));
 }
 
+std::string PlanName(const std::filesystem::path& file) { return "content/maps/" + file.filename().string(); }
+
+namespace {
+
+// Every level of the car park or landing beyond its first adds one.
+std::vector<Bay> Bays(const Tables& tables, const Row& map) {
+  std::vector<Bay> bays;
+  const Vec shift{map.Float("shift_x"), 0, map.Float("shift_z")};
+  const Row park = tables["SceneArea"].Find({{"scene_id", map.Id()}, {"area_id", map.Text("parking")}});
+  for (const Row& row : tables["ParkingSpot"].Rows())
+    if (row.Int("id") / 10'000 == park.Int("id"))
+      bays.push_back({Vec{row.Float("x"), row.Float("y"), row.Float("z")} - shift, row.Float("rot")});
+  return bays;
+}
+
+}  // namespace
+
 Site Build(const std::filesystem::path& file, const Tables& tables, Models& models, const Edited* edited) {
-  Site site{.file = file.string()};
+  Site site{.file = PlanName(file)};
   const std::vector<Statement> plan = ReadStatements(file);
   const bool named = !plan.empty() && plan[0].word == "map" && !plan[0].names.empty();
   const Row map = named ? tables["Scene"].Get(plan[0].names[0]) : Row();
-  if (!map) {
-    site.Mistake(1, "a plan begins with \"map\" and the id of a row of table Scene");
+  if (!map || file.stem() != "Map" + map.Id()) {
+    site.Mistake(1, "MapN.plan begins with \"map N\", where N is the id of a row of table Scene");
     return site;
   }
-  site.map = {map.Id(), map.Float("shift_x"), map.Float("shift_z"), map.Text("roofs"), map.Text("parking")};
+  const map_rules::Traffic* traffic = map_rules::FindTraffic(map.Text("traffic"));
+  if (!traffic) {
+    site.mistakes.push_back(fmt::format("{}: unknown traffic \"{}\"", map.Where(), map.Text("traffic")));
+    return site;
+  }
+  site.map = {map.Id(), map.Float("shift_x"), map.Float("shift_z"), map.Text("roofs"), map.Text("parking"),
+              *traffic, Bays(tables, map)};
   const auto groups = file.parent_path() / "sets.txt";
   Builder(site, tables, models, edited)
       .Run(plan, std::filesystem::exists(groups) ? ReadStatements(groups) : std::vector<Statement>{});

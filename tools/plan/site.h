@@ -66,12 +66,20 @@ struct Piece {
   double yaw = 0;
 };
 
+// Where a vehicle stands, in scene coordinates.
+struct Bay {
+  Vec at{};
+  double yaw = 0;
+};
+
 // A row of table "Scene".
 struct Map {
   std::string id;
   double shift_x, shift_z;  // layout place minus these is the scene place
   std::string roofs;        // object below "AllItem" that holds what covers the regions, and the build sites
   std::string parking;      // region with the vehicle bays
+  map_rules::Traffic traffic;
+  std::vector<Bay> bays{};
 };
 
 struct Site {
@@ -97,6 +105,8 @@ struct Site {
 // What ends sight between waypoints: walls a little wider than they are. Who grazes a corner may slide along the wall,
 // and away from the door.
 std::vector<Box> Blinds(const Site& site);
+
+std::string PlanName(const std::filesystem::path& file);  // as mistakes tell it
 
 class Edited;
 // With an edited layout what stands in the areas, and how large they are, is taken from there.

@@ -3,11 +3,19 @@
 #include <algorithm>
 #include <cctype>
 #include <functional>
+#include <map>
 #include <regex>
 #include <set>
+#include <span>
 
+#include "guests/data_npc_manager.h"
+#include "player/kinds/car_type.h"
+#include "player/kinds/card_type.h"
+#include "player/kinds/custom_type.h"
+#include "player/kinds/employee_type.h"
 #include "tools/plan/read_columns.h"
 #include "tools/plan/tables.h"
+#include "tutorial/step_type.h"
 
 namespace plan {
 namespace {
@@ -27,6 +35,7 @@ constexpr Reference kReferences[] = {
     {"SceneAreaFacilityLevel", "model_id", "Model", ""},
     {"Model", "name", "Launguage", "name"},
     {"Scene", "name", "Launguage", "name"},
+    {"ParkingSpot", "id", "SceneAreaFacilityLevel", ""},
     {"Scene", "star_id", "SceneStar", "star_id"},
     {"TaskData", "map_id", "Scene", ""},
     {"TaskData", "area_id", "SceneArea", "area_id"},
@@ -79,7 +88,9 @@ class Checker {
     CheckNames();
     CheckModels();
     CheckFigures();
+    for (const Row& step : tables_["Tutorial"].Rows()) CheckName(step, "type", EnumNames<StepType>());
     CheckLevels();
+    CheckMaps();
     CheckTasks();
     CheckTimes();
     const std::set<std::string> sprites = Names("sprites");
@@ -179,6 +190,25 @@ class Checker {
     }
   }
 
+  void CheckMaps() {
+    std::set<int> parks;
+    for (const Row& map : tables_["Scene"].Rows()) {
+      if (const std::string plan = "maps/Map" + map.Id() + ".plan"; !std::filesystem::exists(tables_.content / plan))
+        Mistake(map, "no content/" + plan);
+      for (const EnumName& guest : EnumNames<DataNPCManager::CustomId>())
+        if (!tables_["NPCParameter"].Find({{"scene_id", map.Id()}, {"guest_type", guest.name}}))
+          Mistake(map, fmt::format("no {} guests of this map in table NPCParameter", guest.name));
+      const std::string& name = map.Text("parking");
+      const Row park = tables_["SceneArea"].Find({{"scene_id", map.Id()}, {"area_id", name}});
+      if (!park) Mistake(map, "parking \"" + name + "\" is no area of this map in table SceneArea");
+      parks.insert(park.Int("id") * 100 + 1);
+    }
+    // Every level of a car park or landing beyond the first adds a place for a vehicle.
+    for (const Row& level : tables_["SceneAreaFacilityLevel"].Rows())
+      if (level.Int("lv") > 1 && parks.contains(level.Int("list_id")) && !tables_["ParkingSpot"].Get(level.Id()))
+        Mistake(level, "this level has no place for its vehicle in table ParkingSpot");
+  }
+
   // A task of type 1 names a facility level, one of type 2 an area.
   void CheckTasks() {
     for (const Row& task : tables_["TaskData"].Rows()) {
@@ -202,6 +232,25 @@ class Checker {
     for (const Row& figure : tables_["NPCInfos"].Rows())
       if (const std::string& name = figure.Text("name"); !templates.contains(Lower(name)))
         Mistake(figure, "no template \"" + name + "\"");
+    static const std::map<std::string_view, std::span<const EnumName>> kinds{{"custom", EnumNames<CustomType>()},
+                                                                             {"employee", EnumNames<EmployeeType>()},
+                                                                             {"car", EnumNames<CarType>()},
+                                                                             {"card", EnumNames<CardType>()}};
+    for (const Row& figure : tables_["NPCInfos"].Rows()) {
+      const std::string& type = figure.Text("type");
+      if (const auto names = kinds.find(type); names != kinds.end())
+        CheckName(figure, "kind", names->second);
+      else if (type != "effect")
+        Mistake(figure, "type \"" + type + "\" is none of custom, employee, car, card, effect");
+    }
+  }
+
+  void CheckName(const Row& row, const char* column, std::span<const EnumName> names) {
+    const std::string& cell = row.Text(column);
+    if (std::ranges::count(names, cell, &EnumName::name) > 0) return;
+    std::string known;
+    for (const EnumName& name : names) known += (known.empty() ? "" : ", ") + std::string(name.name);
+    Mistake(row, fmt::format("{} \"{}\" is none of {}", column, cell, known));
   }
 
   std::set<std::string> Names(const char* folder) const {

@@ -139,8 +139,8 @@ std::vector<Vec> Terrain::Ramp(const Statement& s, const Frame& frame) {
 }
 
 std::vector<Vec> Terrain::Bays(const Statement& s) {
-  const std::vector<Bay> bays = plan::Bays(*site_.map);
-  if (bays.empty()) throw std::runtime_error("src/world/map_rules.h has no bays for this map");
+  const std::vector<Bay>& bays = site_.map->bays;
+  if (bays.empty()) throw std::runtime_error("table ParkingSpot has none for this map");
   std::vector<Vec> stops;
   for (const Bay& bay : bays) {
     const Vec stop = bay.at + Turn({0, 0, s.Number("lane", 7)}, bay.yaw);

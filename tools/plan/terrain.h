@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "tools/plan/bays.h"
 #include "tools/plan/plan_file.h"
 #include "tools/plan/site.h"
 

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <set>
 
-#include "tools/plan/bays.h"
 #include "tools/plan/site.h"
 
 namespace plan {
@@ -65,7 +64,7 @@ class Ways {
       for (const Item& seat : site.areas[area].seats) Add(area, GuestPoint, seat.line, seat.at);
       if (site.areas[area].name != site.map->parking) continue;
       bays_.first = markers_.size();
-      for (const Bay& bay : Bays(*site.map)) {
+      for (const Bay& bay : site.map->bays) {
         Add(area, GuestPoint, site.areas[area].line, bay.at);
         bay_yaw_ = bay.yaw;
       }
@@ -220,8 +219,7 @@ class Ways {
   // Cars and boats stop before their bay and back into it along a quarter circle, which ends there only when they come
   // from straight ahead of it.
   void CheckBays() {
-    static constexpr std::string_view driving_on[] = {"5", "101"};
-    if (std::ranges::count(driving_on, site_.map->id) > 0) return;
+    if (!site_.map->traffic.backs) return;
     const auto gate = std::ranges::find_if(markers_, [&](const Marker& m) {
       return m.kind == LineUpPoint && site_.areas[m.area].name == site_.map->parking;
     });
@@ -262,7 +260,7 @@ class Ways {
       const auto on_foot = Reached(area, born_in([](const std::string& n) { return n == "born_area"; }));
       const auto driving =
           Reached(area, born_in([&](const std::string& n) { return n == site_.map->parking || n == name; }));
-      const bool flies = site_.map->id == "2" && (name == "vipcar_area" || name == "sponsor_car");
+      const bool flies = site_.map->traffic.flies && (name == "vipcar_area" || name == "sponsor_car");
       for (size_t i = 0; i < markers_.size(); ++i) {
         const Marker& m = markers_[i];
         if (m.area != area) continue;

@@ -17,6 +17,7 @@
 #include "player/kinds/npc_infos.h"
 #include "rules/cost.h"
 #include "world/data_area_manager.h"
+#include "world/map_rules.h"
 #include "world/parameters.h"
 #include "world/points/point_manager.h"
 
@@ -83,18 +84,8 @@ void VehicleDirector::OnFrame() {
 }
 
 CarType VehicleDirector::KindHere(Group group) {
-  struct Traffic {
-    const char* map;
-    CarType kinds[4];
-  };
-  static constexpr Traffic kTraffic[] = {
-      {"2", {CarType::boat, CarType::vip_helicopter, CarType::luxury_helicopter, CarType::loose_pulley}},
-      {"5", {CarType::small_spaceship, CarType::big_spaceship, CarType::ufo_02, CarType::ufo_01}},
-      {"101", {CarType::normal_carriage, CarType::vip_carriage, CarType::luxury_cemetery, CarType::bus_carriage}},
-      {"", {CarType::normal_car, CarType::vip_car, CarType::luxury_car, CarType::bus_car}}};
-  const auto here = std::ranges::find_if(
-      kTraffic, [map = MapId()](const Traffic& traffic) { return *traffic.map == '\0' || map == traffic.map; });
-  return here->kinds[static_cast<int>(group)];
+  const map_rules::Traffic* here = map_rules::FindTraffic(Row("Scene", MapId()).Text("traffic"));
+  return (here ? *here : map_rules::kTraffic[0]).kinds[static_cast<int>(group)];
 }
 
 Ref<CarBase> VehicleDirector::Coming(Group group) const {
@@ -198,7 +189,7 @@ void VehicleDirector::OnRandomEvent(CarType carType, int number) {
     case Group::luxury:
       if (Coming(Group::luxury)) break;
       luxuries_.Restart();
-      DriveIn(MapId() == "2" ? CarType::luxury_helicopter : CarType::luxury_car);
+      DriveIn(KindHere(Group::luxury) == CarType::luxury_helicopter ? CarType::luxury_helicopter : CarType::luxury_car);
       break;
   }
 }

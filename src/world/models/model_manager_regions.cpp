@@ -5,7 +5,6 @@
 #include "frame/tables/cs_extensions.h"
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"
-#include "world/map_rules.h"
 #include "world/models/model.h"
 #include "world/models/model_config.h"
 #include "world/models/model_manager.h"
@@ -14,8 +13,8 @@ namespace {
 
 const std::string& Map() { return Player().m_mapId; }
 
-std::string AreaCell(const std::string& regionName, const char* column) {
-  return Row::With("SceneArea", {{"scene_id", Map()}, {"area_id", regionName}}).Text(column);
+Row AreaRow(const std::string& regionName) {
+  return Row::With("SceneArea", {{"scene_id", Map()}, {"area_id", regionName}});
 }
 
 }  // namespace
@@ -23,7 +22,8 @@ std::string AreaCell(const std::string& regionName, const char* column) {
 void ModelManager::CreatRegion(const RegionSaveInfo& regionSaveInfo, bool isLock) {
   const std::string& name = regionSaveInfo.RegionName;
   if (name == "other" || regionSaveInfo.AreaMeshData.empty()) return;
-  if (AreaCell(name, "showInUI") == "0" && name != "manager_area") return;
+  const Row area = AreaRow(name);
+  if (area.Text("showInUI") == "0" && name != "manager_area") return;
   const auto [minX, maxX] = std::ranges::minmax(regionSaveInfo.AreaMeshData, {}, &AreaMeshData::x);
   const auto [minZ, maxZ] = std::ranges::minmax(regionSaveInfo.AreaMeshData, {}, &AreaMeshData::z);
   const int width = maxX.x - minX.x, depth = maxZ.z - minZ.z;
@@ -35,8 +35,7 @@ void ModelManager::CreatRegion(const RegionSaveInfo& regionSaveInfo, bool isLock
   const Ref<engine::BoxCollider> box = region->Add<engine::BoxCollider>();
   box->SetTrigger(true);
   box->SetSize(Vec3(racecourse ? 2 * width : width + 1, 1, depth + 1));
-  region->SetLocalPosition(Vec3(minX.x + width * 0.5f, map_rules::TriggerHeight(Map(), name), minZ.z + depth * 0.5f) -
-                           GetMapShiftPos());
+  region->SetLocalPosition(Vec3(minX.x + width * 0.5f, area.Float("height"), minZ.z + depth * 0.5f) - GetMapShiftPos());
   region->SetActive(!isLock);
 }
 
@@ -46,7 +45,7 @@ Ref<Object> ModelManager::Roof() const {
 }
 
 Ref<Object> ModelManager::RoofPiece(const std::string& regionName) const {
-  const std::string piece = AreaCell(regionName, "roof");
+  const std::string piece = AreaRow(regionName).Text("roof");
   const Ref<Object> roof = Roof();
   return piece.empty() || !roof ? nullptr : roof->Find(piece);
 }

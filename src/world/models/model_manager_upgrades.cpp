@@ -3,6 +3,7 @@
 
 #include "engine/motion/animator.h"
 #include "frame/tables/row.h"
+#include "player/global_data_manater.h"
 #include "world/layout/data_manager.h"
 #include "world/layout/layout_text.h"
 #include "world/map_rules.h"
@@ -141,9 +142,9 @@ std::vector<Ref<Object>> ModelManager::GetHighLightModelList(Ref<Object> subject
   return list;
 }
 
-// Asked by the cable cars alone, which stand on map 4.
+// Asked by the cable cars alone.
 int ModelManager::GetSceneAreaFacilityID(Ref<Object> modelTransform, const std::string& regionName) {
-  const Row area = Row::With("SceneArea", {{"scene_id", "4"}, {"area_id", regionName}});
+  const Row area = Row::With("SceneArea", {{"scene_id", Player().m_mapId}, {"area_id", regionName}});
   const Vec3 place = modelTransform->Get<Model>()->StartPosition;
   return FacilityID(area.Int("id"), regionName,
                     [place](const ItemDetails& item) { return item.StartPosition.front() == place; });

@@ -1,13 +1,12 @@
 #include "world/points/parking_spots.h"
 
-#include "world/map_rules.h"
+#include "frame/tables/row.h"
 
 std::vector<ParkingSpot> ParkingSpots(int itemID) {
   std::vector<ParkingSpot> spots;
-  bool found = false;
-  map_rules::ForEachBay(std::to_string(itemID / 1'000'000), [&](int item, float x, float y, float z, float turn) {
-    if (!found) spots.push_back({item, {x, y, z}, turn});
-    found |= item == itemID;
-  });
-  return found ? spots : std::vector<ParkingSpot>();
+  if (!Row("ParkingSpot", itemID)) return spots;
+  for (const Row& row : Rows("ParkingSpot"))
+    if (const int item = row.Int("id"); item / 100 == itemID / 100 && item <= itemID)
+      spots.push_back({item, {row.Float("x"), row.Float("y"), row.Float("z")}, row.Float("rot")});
+  return spots;
 }
