@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "frame/tables/localization_manager.h"
 #include "player/global_data_manater.h"
 #include "player/manager_type.h"
 #include "player/map_data.h"
@@ -25,4 +26,18 @@ TEST(SelectMap, TellsHowLongTheOthersStillEarn) {
     Page::Close("selectmapproperty");
     game.Step(1);
   }
+}
+
+// Entering it can take a while, when the line is cut meanwhile.
+TEST(SelectMap, TellsThatAMapIsThereAsSoonAsItIs) {
+  Game game;
+  game.EnterMap();
+  const GlobalDataManater& player = GlobalDataManater::Instance();
+  player.GetCurMapData()->StarNum = 5;
+  Page::Open("selectmapproperty");
+  game.Step(1);
+  EXPECT_EQ(Game::Text("Maps#2/selectButton"), UIText("OpenMap"));
+  player.GetMapData("3")->IsUnLock = true;
+  game.Step(1);
+  EXPECT_EQ(Game::Text("Maps#2/selectButton"), UIText("GoTo"));
 }

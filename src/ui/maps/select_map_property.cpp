@@ -87,8 +87,10 @@ class SelectMapProperty final : public Page {
     const GlobalDataManater& player = Player();
     const auto state = player.GetMapData(map.id);
     const bool here = map.id == player.m_mapId, open = here || state->IsUnLock || stars >= map.stars_needed;
-    const bool begun =
-        state->IsUnLock && (here || map.order > 0 || player.GetCurServerTimeStamp() < ActivityCloses(*state));
+    const auto has_begun = [state, regular = here || map.order > 0] {
+      return state->IsUnLock && (regular || Player().GetCurServerTimeStamp() < ActivityCloses(*state));
+    };
+    const bool begun = has_begun();
     row.Picture("mapIco", map.picture);
     row.Enable("mapIco", open);
     row.Text("titleText", map.title);
@@ -101,7 +103,7 @@ class SelectMapProperty final : public Page {
     row.Show("greenBackImage", begun);
     row.Text("greenBackText", CashText(state->CashNum));
     row.Show("selectButton", open && !here);
-    row.Text("selectButton", UIText(begun ? "GoTo" : "OpenMap"));
+    row.LiveText("selectButton", [has_begun] { return UIText(has_begun() ? "GoTo" : "OpenMap"); });
     row.Click("selectButton", [id = map.id] { UpdateMapManager::Instance().ChangeScene(id); });
     row.Show("lockAndTimeTf", begun && !here);
     ShowTimeAway(row, map, *state);
