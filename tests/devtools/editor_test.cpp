@@ -196,6 +196,15 @@ TEST_F(Editor, AnAreaIsPaintedLargerAndTravelsInAFileOfItsOwn) {
   editor().Load("2");
   EXPECT_EQ(draft().Area("black_jack")->AreaMeshData.size(), cells + 12);
 
+  engine::Json drawn = stage_files::Read("2");
+  drawn["parentVec"] = "(1,0,2)";
+  drawn["meshDataList"][0]["isRule"] = false;
+  stage_files::Save("2", drawn);
+  editor().Load("2");
+  game_->Tap("Btn_saveRegion");
+  EXPECT_EQ(stage_files::Read("2"), drawn);
+  Press(Key::Z, Key::LeftCtrl);
+
   editor().areas->newName = " terrace ";
   game_->Tap("Btn_addRegion");
   Drag({149, 6.5f, 30}, {151, 6.5f, 32});

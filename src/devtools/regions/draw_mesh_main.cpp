@@ -171,10 +171,13 @@ void DrawMeshMain::AddRegion() {
 // --- files
 
 void DrawMeshMain::SaveRegion() {
-  SaveMeshData drawn{.mapId = Player().m_mapId};
-  for (const RegionSaveInfo& area : Draft().Areas())
-    if (!area.AreaMeshData.empty())
-      drawn.meshDataList.push_back({area.RegionName, std::to_string(area.RegionLevel), true, area.AreaMeshData});
+  SaveMeshData drawn{.mapId = Player().m_mapId, .parentVec = taken_.parentVec};
+  for (const RegionSaveInfo& area : Draft().Areas()) {
+    if (area.AreaMeshData.empty()) continue;
+    const auto taken = std::ranges::find(taken_.meshDataList, area.RegionName, &MeshData::saveName);
+    const bool regular = taken == taken_.meshDataList.end() || taken->isRule;
+    drawn.meshDataList.push_back({area.RegionName, std::to_string(area.RegionLevel), regular, area.AreaMeshData});
+  }
   try {
     stage_files::Save(drawn.mapId, drawn);
     ControlllManager::Instance->Say(
@@ -186,6 +189,7 @@ void DrawMeshMain::SaveRegion() {
 
 void DrawMeshMain::TakeOver(const SaveMeshData& drawn) {
   Draft().Begin();
+  taken_ = drawn;
   for (const MeshData& area : drawn.meshDataList) {
     Draft().AddArea(area.saveName);
     Draft().SetPriority(area.saveName, ToInt(area.levelId));

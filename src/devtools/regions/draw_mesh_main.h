@@ -37,6 +37,7 @@ class DrawMeshMain : public Component {
   void Fill(const Cell& to);
   void CreatMovePoint();
 
+  SaveMeshData taken_;  // layouts don't hold all of it
   std::vector<Ref<Object>> shown_;
   bool painting_ = false, clears_ = false;
   Cell from_{}, last_{};              // of the rectangle
