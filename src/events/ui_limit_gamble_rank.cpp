@@ -74,7 +74,7 @@ class UILimitGambleRank final : public Page {
     row.Text("RankTxt", Cell(record, "r"));
     row.Picture("PlayerHeadImg", Row("Head", Cell(record, "h")).Text("rank_icon"));
     row.Text("PlayerNameTxt", Cell(record, "n"));
-    row.Text("CoinTxt", FormatNumber("#,0", ToFloat(Cell(record, "v"))));
+    row.Text("CoinTxt", FormatNumber("#,0", static_cast<double>(ToLong(Cell(record, "v")))));
     row.Text("DiamonTxt", Prize(JsonText::Int(record.value("r", engine::Json(0)))));
   }
 

@@ -586,6 +586,9 @@ TEST_F(UiTest, TextsStandWhereTheyAreAlignedAndShrinkToFit) {
   EXPECT_EQ(text->Layout().runs.at(0).size, 16);
   text->SetText("发");
   EXPECT_EQ(text->Layout().runs.at(0).size, 16) << "height decides";
+  text->Get<Rect>()->SetSize({100, 40});
+  text->SetText("恭喜发财大吉利");
+  EXPECT_EQ(text->Layout().lines, 1) << "no line for a last letter when the others lose next to nothing";
 }
 
 TEST_F(UiTest, AFieldTakesWhatIsTypedWhileItIsSelected) {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "desk/mail/mail_awards.h"
+#include "engine/ui.h"
 #include "frame/tables/number_format.h"
 #include "player/global_data_manater.h"
 #include "player/mail_box.h"
@@ -8,8 +9,13 @@
 #include "player/requests.h"
 #include "rules/protocol.h"
 #include "ui/page.h"
+#include "ui/page_frame.h"
 
 namespace {
+
+// In units.
+constexpr float kLongestLetter = 940, kShortestLetter = 440;
+constexpr float kForAwards = 440;
 
 std::shared_ptr<MailData> MailWith(const std::string& id) {
   const auto& mails = Player().Mail->MailList;
@@ -27,6 +33,8 @@ class UIMailContent final : public Page {
     if (!given) return Close();
     const MailData& mail = *given;
     Text("contentTxt", MailText(mail.Title) + "\n" + MailText(mail.Content));
+    Show("Awards", mail.HasReward());
+    ShortenTo(Named("contentTxt")->Get<engine::Rect>()->Size().y, mail.HasReward());
     List("Content", "UIMailContentAwardGrid", AwardsOf(mail), [](const Widgets& row, const Award& award) {
       row.Picture("ItemImg", award.picture);
       row.Text("ItemNum", "×" + Sum(award.number));
@@ -48,6 +56,11 @@ class UIMailContent final : public Page {
   }
 
  private:
+  void ShortenTo(float letter, bool has_reward) {
+    const float room = std::clamp(letter, kShortestLetter, kLongestLetter);
+    Named("Letter")->Get<engine::Rect>()->SetHeight(room);
+    Get<PageFrame>()->Shorten(kLongestLetter - room + (has_reward ? 0 : kForAwards));
+  }
   void ShowReward(bool has_one, bool taken) {
     Show("comfirmBtn", has_one && !taken);
     Show("rewardedImage", has_one && taken);

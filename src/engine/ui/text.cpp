@@ -1,6 +1,7 @@
 #include "engine/ui/text.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace engine {
 
@@ -8,7 +9,8 @@ ENGINE_COMPONENT(Text);
 
 namespace {
 constexpr float kSmallestFit = 10;
-}
+constexpr float kNearlyAsLarge = 0.85f;  // letters on one line, beside those on several
+}  // namespace
 
 void Text::Fields(engine::Fields& f) {
   Graphic::Fields(f);
@@ -70,6 +72,13 @@ const TextLayout& Text::Layout() const {
   while (best_fit_ && style.size > kSmallestFit && (layout_.size.y > size.y || layout_.size.x > size.x)) {
     style.size = std::max(kSmallestFit, style.size - 1);
     LayOut(layout_, text_, style, width, align_.min.x);
+  }
+  if (style.size < font_size_ && layout_.lines > 1) {
+    const float on_one_line = std::floor(font_size_ * size.x / PreferredSize().x);
+    if (on_one_line >= kNearlyAsLarge * style.size) {
+      style.size = on_one_line;
+      LayOut(layout_, text_, style, width, align_.min.x);
+    }
   }
   const Area area = rect.Area();
   const float free = size.y - layout_.size.y;
