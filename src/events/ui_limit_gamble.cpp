@@ -125,7 +125,7 @@ class UILimitGambleTaskInfo final : public Page {
     const std::string& language = LocalizationManager::Instance().LanguageName();
     const Award reward = milestone.Reward();
     Picture("itemImg", reward.picture);
-    Text("itemNumTxt", "x" + std::to_string(reward.number));
+    Text("itemNumTxt", "×" + std::to_string(reward.number));
     Text("itemNameTxt", milestone.row.Text("name_" + language));
     Text("itemInfoTxt", milestone.row.Text("des_" + language));
     Click("closeBtn", [this] { Close(); });

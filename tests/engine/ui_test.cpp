@@ -540,6 +540,8 @@ TEST(TextLayoutTest, BreaksLinesWhereReadersExpectIt) {
   TextLayout centred;
   LayOut(centred, "it recharges faster for a minute\n你好", {.size = 10}, 130, 0.5f);
   EXPECT_EQ(Lines(centred), (std::vector<std::string>{"it recharges faster", "for a minute", "你好"}));
+  LayOut(centred, "金条只能在游戏中使用，不能兑换。", {.size = 10}, 130, 0.5f);
+  EXPECT_EQ(Lines(centred), (std::vector<std::string>{"金条只能在游戏中使用，", "不能兑换。"}));
 }
 
 TEST(TextLayoutTest, TagsChangeTheLookAndOthersAreShown) {

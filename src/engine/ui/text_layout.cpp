@@ -31,7 +31,14 @@ float WidthOf(char32_t c) {
 bool IsWide(char32_t c) { return c >= 0x2010; }
 bool In(std::u32string_view set, char32_t c) { return set.find(c) != std::u32string_view::npos; }
 bool EndsOnly(char32_t c) { return In(U"，。！？、；：）》」』】”’…％", c); }  // never begins a line
-bool BeginsOnly(char32_t c) { return In(U"（《「『【“‘￥", c); }               // never ends one
+bool EndsPhrase(char32_t c) { return In(U" ，。！？、；：", c); }
+bool BeginsOnly(char32_t c) { return In(U"（《「『【“‘￥", c); }  // never ends one
+
+bool MayBreak(char32_t before, char32_t after) {
+  if (after == ' ') return false;
+  if (before == ' ') return true;
+  return (IsWide(before) || IsWide(after)) && !EndsOnly(after) && !BeginsOnly(before);
+}
 
 std::optional<Color> ColorNamed(std::string_view text) {
   struct Named {
@@ -105,6 +112,7 @@ struct Glyph {
   char32_t character;
   float width;
   size_t look;
+  bool begins;  // a line may begin with it
 };
 
 struct Glyphs {
@@ -128,17 +136,12 @@ Glyphs ReadGlyphs(std::string& words, std::string_view text, const TextStyle& st
     const size_t from = at;
     const char32_t character = NextCharacter(text, at);
     if (character == '\r') continue;
-    glyphs.list.push_back({words.size(), character, WidthOf(character) * looks.Now().size, glyphs.looks.size() - 1});
+    const bool begins = !glyphs.list.empty() && MayBreak(glyphs.list.back().character, character);
+    glyphs.list.push_back(
+        {words.size(), character, WidthOf(character) * looks.Now().size, glyphs.looks.size() - 1, begins});
     words += text.substr(from, at - from);
   }
   return glyphs;
-}
-
-bool MayBreakBefore(const Glyph& before, const Glyph& glyph) {
-  if (glyph.character == ' ') return false;
-  if (before.character == ' ') return true;
-  return (IsWide(before.character) || IsWide(glyph.character)) && !EndsOnly(glyph.character) &&
-         !BeginsOnly(before.character);
 }
 
 // The glyph behind the last one that fits, from `first` on.
@@ -147,7 +150,7 @@ size_t LineEnd(const std::vector<Glyph>& glyphs, size_t first, float width) {
   size_t last_chance = first;
   for (size_t i = first; i < glyphs.size(); ++i) {
     if (glyphs[i].character == '\n') return i;
-    if (i > first && MayBreakBefore(glyphs[i - 1], glyphs[i])) last_chance = i;
+    if (i > first && glyphs[i].begins) last_chance = i;
     x += glyphs[i].width;
     if (x > width + 0.01f && i > first && glyphs[i].character != ' ') return last_chance > first ? last_chance : i;
   }
@@ -167,18 +170,26 @@ int CountLines(const std::vector<Glyph>& glyphs, float width) {
 // Of what can't be broken.
 float LongestPiece(const std::vector<Glyph>& glyphs) {
   float longest = 0, piece = 0;
-  for (size_t i = 0; i < glyphs.size(); ++i) {
-    if (i > 0 && MayBreakBefore(glyphs[i - 1], glyphs[i])) piece = 0;
-    if (glyphs[i].character != ' ') longest = std::max(longest, piece += glyphs[i].width);
+  for (const Glyph& glyph : glyphs) {
+    if (glyph.begins || glyph.character == '\n') piece = 0;
+    if (glyph.character != ' ') longest = std::max(longest, piece += glyph.width);
   }
   return longest;
+}
+
+// Leaves Chinese words whole: lines begin behind marks alone, where that takes no more of them.
+void KeepPhrases(std::vector<Glyph>& glyphs, float width) {
+  std::vector<Glyph> phrases = glyphs;
+  for (size_t i = 1; i < phrases.size(); ++i) phrases[i].begins &= EndsPhrase(phrases[i - 1].character);
+  if (LongestPiece(phrases) <= width && CountLines(phrases, width) == CountLines(glyphs, width))
+    glyphs = std::move(phrases);
 }
 
 // The least width that takes no more lines: in it the last one isn't left with a single word.
 float EvenWidth(const std::vector<Glyph>& glyphs, float width) {
   const int lines = CountLines(glyphs, width);
   float least = LongestPiece(glyphs), even = width;
-  if (lines < 2 || least >= width) return width;
+  if (least >= width) return width;
   for (int step = 0; step < 7; ++step) {
     const float between = (least + even) / 2;
     (CountLines(glyphs, between) > lines ? least : even) = between;
@@ -217,13 +228,17 @@ void LayOut(TextLayout& to, std::string_view text, const TextStyle& style, float
   to.runs.clear();
   to.size = Vec2(0);
   to.lines = 0;
-  const Glyphs glyphs = ReadGlyphs(to.words, text, style);
+  Glyphs glyphs = ReadGlyphs(to.words, text, style);
   struct Line {
     size_t first_run;
     float width;
   };
   std::vector<Line> lines;
-  const float longest = align == 0.5f && width < kNoLimit ? EvenWidth(glyphs.list, width) : width;
+  float longest = width;
+  if (align == 0.5f && width < kNoLimit && CountLines(glyphs.list, width) > 1) {
+    KeepPhrases(glyphs.list, width);
+    longest = EvenWidth(glyphs.list, width);
+  }
   size_t first = 0;
   do {
     const size_t end = LineEnd(glyphs.list, first, longest);
