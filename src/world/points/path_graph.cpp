@@ -41,15 +41,8 @@ struct Ways {
   int hop[kTargets];
 };
 
-// The analyser's compiler knows no such attribute.
-#ifdef __clang__
-#define VECTORISED
-#else
-#define VECTORISED __attribute__((target_clones("avx2", "default"), optimize("O3")))
-#endif
-
 // Takes the ways by way of a neighbour where they are shorter; true when there was one.
-VECTORISED bool Shorten(Ways& ways, const Ways& neighbour, float distance, int hop) {
+[[gnu::target_clones("avx2", "default")]] bool Shorten(Ways& ways, const Ways& neighbour, float distance, int hop) {
   int shorter = 0;
   for (int i = 0; i < kTargets; ++i) {
     const float length = neighbour.length[i] + distance;
