@@ -69,6 +69,13 @@ MapData::MapData(const Json& data) : IsUnLock(true) {
   }
 }
 
+void MapData::ReadTables() {
+  for (const auto& region : RegionDatas) region->ReadTables();
+  RecountCapacity();
+  UpdateIncomeAndPay();
+  UpdateAchieveGroups(Player().FinishAchieveGroups);
+}
+
 void MapData::TakeOfflineReport(const MapData& other) {
   IsShowOffline = other.IsShowOffline;
   OfflineCashNum = other.OfflineCashNum;

@@ -48,6 +48,7 @@ class MapData {
   int OfflinePaidSeconds = 0;  // of that time, what the resort earned in; it has a limit
   std::vector<std::pair<std::string, int>> OfflineUnemployDatas;  // region id and staff gone, as the server lists them
   void TakeOfflineReport(const MapData& other);
+  void ReadTables();  // again, when they have changed
 
   std::vector<std::shared_ptr<RegionData>> RegionDatas;  // handlers may add to it while you walk: use an index
   float TotalIncome = 0, GambleIncome = 0, ServiceIncome = 0, ParkIncome = 0, EmployeePay = 0;  // a game day

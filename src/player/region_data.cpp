@@ -36,17 +36,12 @@ int GuestsAtTables(const MapData& map) {
 RegionData::RegionData(const engine::Json& data, bool isActivity) : IsBuilded(true) {
   if (!data.is_object()) throw std::invalid_argument("a region must be a JSON object");
   RegionId = Text(data.at("i"));
-  const Row row = AreaRow(*this);
-  RegionName = row.Text("area_id");
-  m_earnType = static_cast<RegionEarnType>(row.Int("earn_type"));
-  m_earnTimeList = EncodeTimeData("earnTime");
   m_employeeType = Int(data.at("s"));
   m_dayEmployeeNum = Int(data.at("dc"));
   m_nightEmployeeNum = Int(data.at("nc"));
   m_buildFinishTime = Int(data.at("bt"));
   CalBuildTime();
-  m_shiftTimeList = EncodeTimeData("payTime");
-  CalCurWordType();
+  ReadTables();
 
   const engine::Json& items = data.at("F");
   if (!items.is_object()) {
@@ -55,6 +50,16 @@ RegionData::RegionData(const engine::Json& data, bool isActivity) : IsBuilded(tr
   }
   for (const auto& [id, item] : items.items())
     ItemDatas.push_back(isActivity ? ItemData(id, Int(item)) : ItemData(item));
+}
+
+void RegionData::ReadTables() {
+  const Row row = AreaRow(*this);
+  RegionName = row.Text("area_id");
+  m_earnType = static_cast<RegionEarnType>(row.Int("earn_type"));
+  m_earnTimeList = EncodeTimeData("earnTime");
+  m_shiftTimeList = EncodeTimeData("payTime");
+  CalCurWordType();
+  for (ItemData& item : ItemDatas) item = ItemData(item.Id, item.Level);
 }
 
 std::vector<int> RegionData::EncodeTimeData(const std::string& column) const {

@@ -34,6 +34,7 @@ class RegionData {
   void CalBuildTime();
   void CheckBuildTime(bool unlock);  // reports the region when it is finished; with `unlock` also the time left
 
+  void ReadTables();                                                          // again, when they have changed
   bool AddItem(const std::string& id, const std::string& itemId, int level);  // true when it is a new one
   void UpdateEmloy(int dayNum, int nightNum);
   void UpdateEmployNum(int addDay, int addNight);

@@ -17,6 +17,7 @@
 #include "frame/updates/update_manager.h"
 #include "frame/updates/update_version_manager.h"
 #include "player/global_data_manater.h"
+#include "player/map_data.h"
 #include "player/socket_manager.h"
 #include "player/t_task_manager.h"
 #include "ui/main_screen/service_up_manage.h"
@@ -100,6 +101,7 @@ void TestLauncher::UpdateAssets() {
 void TestLauncher::UpdateFinish(bool isUpdateExcel) {
   if (isUpdateExcel) {
     ExcelDataHelper::Instance().ReloadAsset();
+    for (const auto& map : Player().m_mapDataDic) map->ReadTables();  // the login came before them
     TTaskManager::Instance().Init(TTaskManager::Instance().m_finishedIdList);
   }
   Init();

@@ -1,3 +1,4 @@
+#include <fmt/ranges.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
@@ -13,6 +14,8 @@
 #include "engine/world.h"
 #include "frame/assets/asset_data.h"
 #include "frame/tables/localization_manager.h"
+#include "player/global_data_manater.h"
+#include "player/region_data.h"
 #include "tests/support/apart.h"
 #include "tests/support/game.h"
 #include "tests/support/update_server.h"
@@ -70,6 +73,21 @@ TEST(Updates, FetchEverythingOnceAndThenOnlyWhatChanged) {
   server.ChangeText(text, "新的文字");
   EXPECT_EQ(support::Apart(start), "1, 新的文字");
   EXPECT_EQ(support::Apart(start), "nothing, 新的文字");
+  fs::remove_all(folder);
+}
+
+TEST(Updates, OfTablesReachThePlayersRecord) {
+  const UpdateServer server([](const std::string& path) { return path.starts_with("/excel"); });
+  const std::string folder = testing::TempDir() + "tables_" + std::to_string(::getpid());
+  const auto shifts = [&] {
+    Game game(server.Client(folder));
+    game.EnterMap();
+    const auto region = Player().GetRegion("chip_room");
+    return fmt::format("{}", fmt::join(region->m_shiftTimeList, " "));
+  };
+  EXPECT_EQ(support::Apart(shifts), "360 1080");
+  server.ChangeText("06_00|18_00", "07_00|19_00");
+  EXPECT_EQ(support::Apart(shifts), "420 1140");
   fs::remove_all(folder);
 }
 
