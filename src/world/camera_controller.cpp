@@ -154,11 +154,11 @@ void CameraController::FollowWheel() {
 }
 
 void CameraController::OnLateFrame() {
+  UpdateAudioListener();
   if (m_movingToTarget) return;
   if (IsFollowing()) {
     const Vec3 goal = m_cameraTarget->Position() + kFromGround;
     object()->SetPosition(engine::SmoothDamp(object()->Position(), goal, velotity, 0.5f, Time::UnscaledDelta()));
-    UpdateAudioListener();
   } else if (isMoving) {
     Glide();
   }
@@ -175,7 +175,6 @@ void CameraController::Glide() {
   const float share = std::min(std::max(distance, 1.f) * Time::Delta() / 0.5f, 1.f);
   object()->SetPosition(engine::Slerp(place, goal, share));
   CheckFrame();
-  UpdateAudioListener();
 }
 
 void CameraController::UpdateAudioListener() {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/input/input.h"
+#include "engine/physics/collider.h"
 #include "tests/world/map_test.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/camera_controller.h"
@@ -96,6 +97,7 @@ TEST_F(CameraTest, ZoomsBetweenItsLimits) {
 }
 
 TEST_F(CameraTest, LooksAtRegionsAndComesBack) {
+  engine::NewObject("floor")->Add<engine::BoxCollider>()->SetSize({400, 0.1f, 400});
   int done = 0;
   const auto count = [&done] { ++done; };
   camera->LookRegion("bar", false, count, Vec3(0), 25);
@@ -103,6 +105,7 @@ TEST_F(CameraTest, LooksAtRegionsAndComesBack) {
   EXPECT_EQ(done, 1);
   const Vec3 bar = ModelManager::Instance->GetRegionCentreByName("bar");
   EXPECT_LT(glm::distance(LooksAt(), bar), 0.01f) << "deaf to fingers on its way";
+  EXPECT_LT(glm::distance(engine::Find("audioListener")->Position(), bar), 2) << "what is seen there is heard";
   EXPECT_GE(view->Size(), 20);
   camera->LookRegion("bar", true, count, Vec3(0), 25);
   Step(1.1f);
