@@ -97,7 +97,7 @@ class SceneOffers final : public Component, public MsgListener {
     return player.Today->SmallGameTimes() >= Row("Scene", player.m_mapId).Int("dayNum");
   }
 
-  // At another place than before.
+  // One at a time: a new one takes the place of the last.
   void OfferGame() {
     const Row region = ProbabilityUtil::OneOf(GameRegions());
     if (!region) return LogInfo("所有开放区域中找不到有小游戏的区域");
