@@ -76,7 +76,9 @@ Task CustomCompanionAction::Trail() {
     } else if (steps.empty() || glm::distance(seen, ahead.Position()) > kStep) {
       seen = ahead.Position();
       const Vec3 aside = seen + ahead.Right() * side_;
+      const Vec3 pace = ahead.Forward() * (2 * kBody);
       const bool room = IsFree(seen, aside + ahead.Right() * std::copysign(kBody, side_)) &&
+                        IsFree(aside, aside + pace) && IsFree(aside, aside - pace) &&  // through doors in single file
                         IsFree(steps.empty() ? object()->Position() : steps.back(), aside);
       steps.push_back(room ? aside : seen);
       const auto away = [&](size_t step) { return glm::distance(object()->Position(), steps[step]); };
