@@ -591,6 +591,8 @@ TEST_F(UiTest, TextsStandWhereTheyAreAlignedAndShrinkToFit) {
   text->Get<Rect>()->SetSize({100, 40});
   text->SetText("恭喜发财大吉利");
   EXPECT_EQ(text->Layout().lines, 1) << "no line for a last letter when the others lose next to nothing";
+  text->SetText("恭喜\n发财");
+  EXPECT_LE(text->Layout().size.y, 40) << "two lines whatever their size";
 }
 
 TEST_F(UiTest, AFieldTakesWhatIsTypedWhileItIsSelected) {

@@ -73,7 +73,7 @@ const TextLayout& Text::Layout() const {
     style.size = std::max(kSmallestFit, style.size - 1);
     LayOut(layout_, text_, style, width, align_.min.x);
   }
-  if (style.size < font_size_ && layout_.lines > 1) {
+  if (style.size < font_size_ && layout_.lines > 1 && text_.find('\n') == text_.npos) {
     const float on_one_line = std::floor(font_size_ * size.x / PreferredSize().x);
     if (on_one_line >= kNearlyAsLarge * style.size) {
       style.size = on_one_line;
