@@ -64,7 +64,7 @@ TEST_F(RouletteAtTheTable, TheGoldTellsNothingBeforeTheBallLiesStill) {
   Bet("BetsFrame1/0");
   Bet("Bets (12)");
   game_.Tap("RankButton");
-  EXPECT_TRUE(game_.Await([] { return Game::Text("MyRank/ID") == Player().m_userName; }, 5));
+  EXPECT_TRUE(game_.Await([] { return Game::Text("MyRank/ID") == Player().m_playerId; }, 5));
   ASSERT_TRUE(game_.Await([] {
     EXPECT_EQ(Gold(), "70");
     return Shown("WinNum");

@@ -20,7 +20,7 @@ using JsonText::Json;
 namespace {
 
 struct RankInfo {
-  std::string Rank, PlayerID, Name, Head;
+  std::string Rank, PlayerID, Head;
   int64_t Amount = 0;
 
   bool IsPlayer() const { return PlayerID == Player().m_playerId; }
@@ -32,14 +32,14 @@ std::optional<std::vector<RankInfo>> ReadRanks(const Json& list, const char* gol
   std::vector<RankInfo> ranks;
   for (const Json& row : list) {
     if (!row.is_object() || !row.contains("r") || !row.contains("p") || !row.contains(gold)) return std::nullopt;
-    ranks.push_back({JsonText::Text(row["r"]), JsonText::Text(row["p"]), JsonText::Text(row.value("n", row["p"])),
-                     JsonText::Text(row.value("h", Json("0"))), ToLong(JsonText::Text(row[gold]))});
+    ranks.push_back({JsonText::Text(row["r"]), JsonText::Text(row["p"]), JsonText::Text(row.value("h", Json("0"))),
+                     ToLong(JsonText::Text(row[gold]))});
   }
   return ranks;
 }
 
 void ShowRank(const Widgets& row, const RankInfo& rank) {
-  row.Text("ID", rank.IsPlayer() ? Player().m_userName : rank.Name);
+  row.Text("ID", rank.PlayerID);
   row.Text("Gold/Count", FormatNumber("0,0", static_cast<double>(rank.Amount)));
   row.Picture("HeadIcon", Row("Head", rank.Head).Text("rank_icon"));
 }
@@ -88,7 +88,7 @@ class RouletteRank final : public Page {
     const Widgets row(Named("MyRank"));
     row.Show("Rank", ranked);
     row.Show("NoRank", !ranked);
-    ShowRank(row, ranked ? *own : RankInfo{.PlayerID = Player().m_playerId, .Head = Player().PlayrHeadId()});
+    ShowRank(row, ranked ? *own : RankInfo{"", Player().m_playerId, Player().PlayrHeadId()});
     if (ranked) return row.Text("Rank", own->Rank);
     row.Text("Gold/Count", "0");
   }
