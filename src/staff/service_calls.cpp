@@ -37,9 +37,7 @@ class ServiceCalls final : public DirectorPart {
     const bool special = guest->GetServiceType() == BunnyServiceType::special;
     const Ref<Object> room = couple ? guest->Place() : special ? GuestRoom() : nullptr;
     if (special && !room) return Tell(Room);
-    const StaffDirector::Staff free = Get<StaffDirector>()->Select([&](const EmployeeBase& member) {
-      return member.GetEmployeeType() == EmployeeType::bunnyGirl && member.Free() && member.GetWorkRegion() == region;
-    });
+    const StaffDirector::Staff free = Get<StaffDirector>()->FreeHostesses(region);
     if (free.empty()) {
       Tell(Hostess);
       return guest->ServerArrive(nullptr);

@@ -192,14 +192,16 @@ void StaffDirector::Reception() const {
   }
 }
 
+StaffDirector::Staff StaffDirector::FreeHostesses(const std::string& region) const {
+  return Select([&](const EmployeeBase& member) {
+    return member.GetEmployeeType() == EmployeeType::bunnyGirl && member.Free() && member.GetWorkRegion() == region;
+  });
+}
+
 void StaffDirector::OnFrame() {
-  const Staff hostesses =
-      Select([](const EmployeeBase& member) { return member.GetEmployeeType() == EmployeeType::bunnyGirl; });
-  Parameters::EMPLOY_BUNNYGIRL = !hostesses.empty();
-  Parameters::BUNNYGIRL_RELAX_NUM =
-      static_cast<int>(std::ranges::count_if(hostesses, [](const Ref<EmployeeBase>& hostess) {
-        return hostess->Free() && hostess->GetWorkRegion() == Area::service_table;
-      }));
+  Parameters::EMPLOY_BUNNYGIRL =
+      !Select([](const EmployeeBase& member) { return member.GetEmployeeType() == EmployeeType::bunnyGirl; }).empty();
+  Parameters::BUNNYGIRL_RELAX_NUM = static_cast<int>(FreeHostesses(Area::service_table).size());
 }
 
 // Those of the old shift stay until somebody comes to their place.

@@ -20,7 +20,8 @@ class StaffDirector : public DirectorPart {
   using Test = std::function<bool(const EmployeeBase&)>;
 
   Staff Select(const Test& test) const;  // in the order in which they were hired; without those who leave for good
-  Ref<EmployeeBase> OnDutyAt(Ref<Object> place) const;  // works there or is on the way
+  Ref<EmployeeBase> OnDutyAt(Ref<Object> place) const;   // works there or is on the way
+  Staff FreeHostesses(const std::string& region) const;  // of this area, to be sent to a guest
 
   void OnCreate() override;
   void OnFrame() override;

@@ -8,6 +8,7 @@
 #include "frame/define.h"
 #include "guests/visits/custom_companion_action.h"
 #include "guests/visits/custom_guide_action.h"
+#include "staff/call_service.h"
 #include "tests/guests/full_house.h"
 #include "tutorial/tutorial_manager.h"
 #include "world/data_area_manager.h"
@@ -107,6 +108,25 @@ TEST(SpecialGuests, FriendsStayTogetherWhateverHappensAtTheTable) {
   house.Run(20);
   for (const auto& guest : friends) guest->DealerDismissal();
   ExpectThemToLeaveTogether(house);
+}
+
+// A hostess of the lounge doesn't come to a private room.
+TEST(SpecialGuests, FriendsCallNobodyWhoCannotCome) {
+  FullHouse house("2");
+  Parameters::STAY_TIME = 400;
+  engine::Random::Seed(1);
+  GlobalDataManater::Instance().GetCurMapData()->UpdateEmploy(DataAreaManager::GetRegionId("service_table"), 1, 1);
+  MsgDispatcher::GetInstance().Fire("Msg_employSuccess", {"service_table", 1, 1});
+  const auto friends = Group(house);
+  int calls = 0;
+  EXPECT_TRUE(house.Await(
+      [&] {
+        for (const auto& guest : friends)
+          calls += house.guests.contains(guest->GetId()) && guest->object()->GetInChildren<CallService>();
+        return house.guests.empty();
+      },
+      900));
+  EXPECT_EQ(calls, 0);
 }
 
 TEST(SpecialGuests, TheVipPlaysWithoutChangingChips) {

@@ -11,6 +11,7 @@
 #include "player/global_data_manater.h"
 #include "staff/call_service.h"
 #include "staff/e_bunny_girl_action.h"
+#include "staff/staff_director.h"
 #include "ui/income_bar.h"
 #include "world/camera_controller.h"
 #include "world/characters/ai_prefab_load.h"
@@ -37,8 +38,9 @@ void CustomBase::TriggerService() {
   if (serving_ || (!service_tran_ && ++requests_ % 2 == 0)) return;
   ChooseService();
   // A couple's room has a hostess of its own.
-  const bool lounge = Parameters::BUNNYGIRL_RELAX_NUM > 0 && PointManager::IsOpen(Area::service_table);
-  if (Parameters::EMPLOY_BUNNYGIRL && (IsCouple() || lounge)) ShowCall();
+  const bool somebody = IsCouple() ? !engine::FindFirst<StaffDirector>()->FreeHostesses(regionName).empty()
+                                   : Parameters::BUNNYGIRL_RELAX_NUM > 0 && PointManager::IsOpen(Area::service_table);
+  if (Parameters::EMPLOY_BUNNYGIRL && somebody) ShowCall();
 }
 
 void CustomBase::OnReceiveTriggerService() {
