@@ -522,6 +522,7 @@ TEST(TextLayoutTest, BreaksLinesWhereReadersExpectIt) {
   };
   for (const Case& c : {
            Case{"between Chinese characters", "欢迎来到度假村", 45, {"欢迎来到", "度假村"}},
+           Case{"between phrases", "你好，欢迎来到", 65, {"你好，", "欢迎来到"}},
            Case{"no full stop in front", "欢迎来到。度假村", 45, {"欢迎来", "到。度假", "村"}},
            Case{"no open bracket at the end", "欢迎来（到）", 45, {"欢迎来", "（到）"}},
            Case{"between words", "the lucky wheel", 60, {"the lucky", "wheel"}},

@@ -11,6 +11,7 @@ namespace engine {
 
 namespace {
 
+constexpr int kFewLines = 3;        // a speech; the lines of a letter are filled
 constexpr float kBaseline = 0.98f;  // of the size, below the top of the line
 float LineHeight(float size) { return size * 6 / 5; }
 
@@ -234,11 +235,10 @@ void LayOut(TextLayout& to, std::string_view text, const TextStyle& style, float
     float width;
   };
   std::vector<Line> lines;
-  float longest = width;
-  if (align == 0.5f && width < kNoLimit && CountLines(glyphs.list, width) > 1) {
-    KeepPhrases(glyphs.list, width);
-    longest = EvenWidth(glyphs.list, width);
-  }
+  const int count = width < kNoLimit ? CountLines(glyphs.list, width) : 1;
+  const bool centred = align == 0.5f && count > 1;
+  if (centred || (count > 1 && count <= kFewLines)) KeepPhrases(glyphs.list, width);
+  const float longest = centred ? EvenWidth(glyphs.list, width) : width;
   size_t first = 0;
   do {
     const size_t end = LineEnd(glyphs.list, first, longest);
