@@ -75,8 +75,9 @@ void ClaimMilestone(Call& call) {
 
 void Ranks(Call& call) {
   const int activity = call.Number(1, 1, 1'000'000);
+  const Row row = call.world.tables["ActivityCasino"].Get(activity);
+  if (!row) throw Refusal("no such activity");  // each ranking is kept
   const Json& ranking = Ranking(call.world, "activity " + std::to_string(activity), [&] {
-    const Row row = call.world.tables["ActivityCasino"].Get(activity);
     Json all = {{"players", Json::array()}, {"places", Json::array()}};
     for (const auto& [player, map] : Ranking(call.world, activity, DatesOf(row, call.now).closes)) {
       all["players"].push_back(player->id);

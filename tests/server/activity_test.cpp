@@ -71,7 +71,8 @@ TEST_F(ActivityTest, IsPlayedWhileItIsOpen) {
   EXPECT_EQ(client.Next("a000")[1], "CLAIMED_ALREADY");
 
   time_ = kOpens + 3 * kDay;
-  for (const Client::Fields& late : {Client::Fields{"7060", "7"}, {"706e", "7", "1"}, {"7061", "7", "203"}})
+  for (const Client::Fields& late :
+       {Client::Fields{"7060", "7"}, {"706e", "7", "1"}, {"7061", "7", "203"}, {"706f", "8"}})
     EXPECT_EQ(Refused(client, late), "NO_SUCH_ACTIVITY");
   client.Ask({"0000", "AddCash||1000"}, "a061");
   EXPECT_EQ(Json::parse(client.Ask({"706f", "7"}, "a06c")[2])["v"], "200") << "what comes later doesn't count";
