@@ -84,6 +84,23 @@ TEST(Bundle, BrokenFilesOpenAsNothingWithOneLine) {
   SetLogSink(nullptr);
 }
 
+// As an update server may send them: each would end the game, or hold it up, at every start.
+TEST(Bundle, ModelsWithoutEndAreRefused) {
+  const auto times = [](int number, std::string_view text) {
+    std::string all;
+    for (int i = 0; i < number; ++i) all += text;
+    return all;
+  };
+  constexpr int kMany = 300'000;
+  const std::string deep = times(kMany, "<limb name='a'>") + times(kMany, "</limb>");
+  const std::string wrong = times(kMany, "<x/>\n");
+  for (const std::string& inside : {deep, wrong}) {
+    const auto bundle =
+        Bundle::OpenBytes("models", Bundle::Write({{"mesh", "m", {{"m.xml", "<model>" + inside + "</model>"}}}}));
+    EXPECT_FALSE(bundle->Load("m"));
+  }
+}
+
 TEST(Bundle, AsyncLoadsAreOverInALaterFrame) {
   Engine::Start({});
   const auto open = Bundle::OpenAsync("/nowhere/at/all");

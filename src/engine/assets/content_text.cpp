@@ -6,8 +6,13 @@
 
 namespace engine {
 
+namespace {
+constexpr int kMost = 100;  // more tell an author nothing, and finding their lines takes time
+}
+
 void Mistakes::Add(std::string_view file, int line, std::string_view reason) {
   Add(fmt::format("{}:{}: {}", file, line, reason));
+  if (std::ranges::count(lines_, '\n') >= kMost) Throw();
 }
 
 void Mistakes::Throw() const {

@@ -19,6 +19,8 @@ const std::map<std::string_view, Shape::Pattern> kPatterns = {
     {"tiles", Shape::Pattern::Tiles}, {"panels", Shape::Pattern::Panels},   {"carpet", Shape::Pattern::Carpet},
     {"sand", Shape::Pattern::Sand},   {"grass", Shape::Pattern::Grass},     {"snow", Shape::Pattern::Snow}};
 
+constexpr size_t kMostLimbs = 255;  // the display numbers them in a byte
+
 struct MeshReader {
   XmlText xml;
   std::vector<Shape> shapes;
@@ -39,6 +41,7 @@ struct MeshReader {
 
   void ReadLimb(pugi::xml_node node, int parent) {
     xml.AllowOnly(node, {"name", "at"});
+    if (limbs.size() == kMostLimbs) return xml.Complain(node, "a model has no more limbs than 255");
     Limb& limb = limbs.emplace_back();
     limb.parent = parent;
     xml.Read(node, "name", limb.name);

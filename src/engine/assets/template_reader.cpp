@@ -101,16 +101,15 @@ class TreeReader {
   TreeReader(const ContentFile& file, const std::vector<ContentFile>& parts) : parts_(parts), main_(file) {}
 
   Ref<Object> Read() {
-    Ref<Object> root;
     try {
-      root = Build({main_}, main_.xml.Root(), nullptr, {});
+      Build({main_}, main_.xml.Root(), nullptr, {});
       SetFields();
       mistakes_.Throw();
     } catch (...) {
-      Destroy(root);
+      Destroy(root_);
       throw;
     }
-    return root;
+    return root_;
   }
 
  private:
@@ -172,6 +171,7 @@ class TreeReader {
     if (kind == kKinds.end())
       return Fail(place, node, std::string("there is no kind of object called <") + node.name() + ">");
     Ref<Object> object = NewTemplateObject(parent ? node.name() : Stem(main_.xml.File()), parent);
+    if (!parent) root_ = object;
     for (std::string_view name : kind->second) {
       if (const ClassInfo* info = FindClass(name)) object->Add(*info);
     }
@@ -317,6 +317,7 @@ class TreeReader {
 
   const std::vector<ContentFile>& parts_;
   const Source main_;
+  Ref<Object> root_;
   std::map<std::string, std::unique_ptr<Source>> opened_;
   std::vector<Setting> settings_;
   size_t size_ = 0;  // see kLargest
