@@ -58,7 +58,8 @@ std::vector<uint8_t> Bytes(std::string_view hex) {
 TEST_F(LinkTest, LogsInThroughThePlatform) {
   WebServer web;
   std::mutex lock;
-  std::string answer = "0", device;
+  constexpr int kDeep = 1'000'000;
+  std::string answer = R"({"result":{"data":)" + std::string(kDeep, '[') + std::string(kDeep, ']') + "}}", device;
   web.Get("/login", [&](const httplib::Request& request, httplib::Response& response) {
     std::lock_guard hold(lock);
     device = request.get_param_value("id_cellphone");
@@ -72,6 +73,12 @@ TEST_F(LinkTest, LogsInThroughThePlatform) {
   engine::NewObject("Canvas");
   link->Init();
 
+  AdManager::Login(0);
+  EXPECT_TRUE(AwaitMessage("Msg_Tips(再试一次？)"));
+  {
+    std::lock_guard hold(lock);
+    answer = "0";
+  }
   AdManager::Login(0);
   EXPECT_TRUE(AwaitMessage("Msg_Tips(再试一次？)"));
   {

@@ -7,6 +7,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/loading_hub_window.h"
 #include "frame/tables/localization_manager.h"
+#include "net/json_text.h"
 #include "player/socket_manager.h"
 #include "ui/platform/ad_manager.h"
 
@@ -44,7 +45,7 @@ Task AdManager::RequestLogin(std::string deviceId) {
 void AdManager::LoginCallback(const std::string& responseData) {
   LoadingHubWindow::Instance().Hide();
   const Ref<SocketManager> link = SocketManager::instance;
-  const Json reply = Json::parse(responseData, nullptr, false);
+  const Json reply = JsonText::Parse(responseData);
   const Json::json_pointer place("/result/data");
   const Json data = reply.is_object() && reply.contains(place) ? reply[place] : Json();
   if (!data.is_object() || !data.value("url", Json()).is_string() || !data.value("token", Json()).is_string()) {
