@@ -22,7 +22,8 @@ namespace {
 
 constexpr int kForDiamonds = 3;      // times the balance
 constexpr float kForDeparted = 270;  // units of the window
-constexpr float kSway = 0.3f;        // seconds from one side to the other
+constexpr float kEmptyRow = 100;
+constexpr float kSway = 0.3f;  // seconds from one side to the other
 
 std::string Duration(int seconds) {
   return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds % 3600 / 60, seconds % 60);
@@ -67,11 +68,11 @@ class OfflineEarnings final : public Page {
     Text("earningsValText", UIText("AwayIncome") + " " + Amount(map_->OfflinePay + Balance()));
     Text("expenditureValText", UIText("AwayWages") + " " + Amount(map_->OfflinePay));
     ShowBalance();
-    ListDeparted(*this, map_->OfflineUnemployDatas);
+    const int free_rows = ListDeparted(*this, map_->OfflineUnemployDatas);
     const bool all_here = map_->OfflineUnemployDatas.empty();
     Show("hintText", all_here);
     Show("hintText1", !all_here);
-    Get<PageFrame>()->Shorten(all_here ? kForDeparted : 0);
+    Get<PageFrame>()->Shorten(all_here ? kForDeparted : kEmptyRow * static_cast<float>(free_rows));
   }
 
   float Balance() const { return map_->OfflineCashNum; }
