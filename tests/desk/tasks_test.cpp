@@ -59,6 +59,19 @@ TEST(Tasks, LeadToTheirPlaceAndPayOnceDone) {
   EXPECT_FALSE(Pointing::IsShowingFinger()) << "the way here is known by now";
 }
 
+TEST(Tasks, AreAnnouncedOnceNothingLiesOverIt) {
+  Game game;
+  game.EnterMap();
+  ASSERT_TRUE(Page::Open("taskFinishHint", {"1"}));
+  ASSERT_TRUE(Page::Open("offlineearnings"));
+  game.Step(5);
+  Find("offlineearnings")->Get<Page>()->Close();
+  game.Step(2);
+  EXPECT_TRUE(Page::IsOpen("taskFinishHint"));
+  game.Step(4);
+  EXPECT_FALSE(Page::IsOpen("taskFinishHint"));
+}
+
 // Where the request has another id.
 TEST(Tasks, LeaveThePageOfAnActivityOncePaid) {
   Game game({.map = "101"});

@@ -42,7 +42,7 @@ class TaskFinishHint final : public Page {
   }
   void OnFrame() override {
     if (Awaiting(SocketMessage::Net_taskReward) || FilmRuns()) return;
-    shown_ += Time::UnscaledDelta();  // a lesson may have stopped the world
+    if (Named("Panel")->Active()) shown_ += Time::UnscaledDelta();  // a lesson may have stopped the world
     const bool taken = !TTaskManager::Instance().Open(Given<std::string>(0));
     if (taken || shown_ > kStaySeconds) Close();
   }
