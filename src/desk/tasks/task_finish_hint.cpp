@@ -14,6 +14,7 @@
 namespace {
 
 constexpr float kStaySeconds = 4;
+constexpr float kSilentSeconds = 0.1f;  // in which who comes back is greeted by a window over it
 
 const PageCall kCall("Msg_ShowTaskReward", "taskFinishHint");
 
@@ -26,7 +27,6 @@ class TaskFinishHint final : public Page {
   void OnStart() override {
     const TTask* task = TTaskManager::Instance().Find(Given<std::string>(0));
     if (!task) return Close();
-    AudioMannager::Instance().PlaySound("ui_win_resource");
     Text("presentationTitleTex", task->TaskName);
     Picture("ico", task->picture);
     Picture("rewardIco", task->moneyType == 1 ? "icon_ty_zs" : "icon_ty_sjjm_xhqb");
@@ -42,7 +42,11 @@ class TaskFinishHint final : public Page {
   }
   void OnFrame() override {
     if (Awaiting(SocketMessage::Net_taskReward) || FilmRuns()) return;
-    if (Named("Panel")->Active()) shown_ += Time::UnscaledDelta();  // a lesson may have stopped the world
+    if (Named("Panel")->Active()) {
+      const bool silent = shown_ < kSilentSeconds;
+      shown_ += Time::UnscaledDelta();  // a lesson may have stopped the world
+      if (silent && shown_ >= kSilentSeconds) AudioMannager::Instance().PlaySound("ui_win_resource");
+    }
     const bool taken = !TTaskManager::Instance().Open(Given<std::string>(0));
     if (taken || shown_ > kStaySeconds) Close();
   }
