@@ -84,5 +84,3 @@ void FullMapWithItsPage(benchmark::State& state) {
 BENCHMARK(FullMapWithItsPage)->Iterations(300)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 }  // namespace
-
-BENCHMARK_MAIN();

@@ -94,5 +94,3 @@ BENCHMARK(PlainLoop)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace engine
-
-BENCHMARK_MAIN();

@@ -48,5 +48,3 @@ BENCHMARK(Guests)
     ->Iterations(20000);
 
 }  // namespace
-
-BENCHMARK_MAIN();

@@ -61,5 +61,3 @@ static void ReadPage(benchmark::State& state) {
   }
 }
 BENCHMARK(ReadPage)->Unit(benchmark::kMicrosecond);
-
-BENCHMARK_MAIN();

@@ -116,5 +116,3 @@ BENCHMARK(Walking)->ArgName("whole frame")->Arg(0)->Arg(1)->Unit(benchmark::kMil
 
 }  // namespace
 }  // namespace engine
-
-BENCHMARK_MAIN();

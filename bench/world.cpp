@@ -88,5 +88,3 @@ void RebuildingMap2(benchmark::State& state) {
 BENCHMARK(RebuildingMap2)->Unit(benchmark::kMillisecond);
 
 }  // namespace
-
-BENCHMARK_MAIN();

@@ -4,7 +4,6 @@
 #include "net/json_text.h"
 
 using JsonText::Int;
-using JsonText::Object;
 
 ActivityData::ActivityData() : ActivityMyRankData(std::make_shared<Json>(Json::object())) {}
 
@@ -21,10 +20,10 @@ void ActivityData::ResetActivityFinishedChests(const std::string& list) {
 }
 
 void ActivityData::GetActivityMyRankData(const std::string& list) {
-  if (!list.empty()) ActivityMyRankData = std::make_shared<Json>(Object(list));
+  if (!list.empty()) ActivityMyRankData = std::make_shared<Json>(JsonText::Object(list));
 }
 
 void ActivityData::GetActivityRankData(const std::string& rankDataList) {
-  const Json ranks = Object(rankDataList).value("data", Json());
+  const Json ranks = JsonText::Object(rankDataList).value("data", Json());
   if (ranks.is_array()) ActivityRankData = ranks.get<std::vector<Json>>();
 }

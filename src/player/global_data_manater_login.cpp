@@ -31,7 +31,6 @@
 using engine::Settings;
 using JsonText::Int;
 using JsonText::Ints;
-using JsonText::Object;
 using JsonText::Parse;
 using JsonText::Text;
 
@@ -98,7 +97,8 @@ void GlobalDataManater::InitRecords(const Reply& reply) {
   Activity->ShopBuyList.reset();
   Cards->CardGiftList.reset();
   Guarded(kComplaint, [&] { InitGiftData(reply.Text(Field(giftData))); });
-  Cards->Init(Object(reply.Text(Field(cardData))), record(cardLvData), Object(reply.Text(Field(cardEffectData))));
+  Cards->Init(JsonText::Object(reply.Text(Field(cardData))), record(cardLvData),
+              JsonText::Object(reply.Text(Field(cardEffectData))));
 
   Guarded(kComplaint, [&] {
     InitPlayerData(record(playerData));
@@ -172,7 +172,7 @@ void GlobalDataManater::UpdatePlayerValue(const std::string& key, const std::str
 }
 
 void GlobalDataManater::InitGiftData(const std::string& json) {
-  const Json records = Object(json);
+  const Json records = JsonText::Object(json);
   for (const Json& record : records) UpdateGiftValue(record);
 }
 

@@ -30,7 +30,6 @@
 #include "rules/protocol.h"
 
 using engine::Settings;
-using JsonText::Object;
 using JsonText::Parse;
 using JsonText::Text;
 
@@ -167,7 +166,7 @@ void GlobalDataManater::UpdateMap(const Reply& reply) {
 void GlobalDataManater::UpdateRegion(const Reply& reply) {
   if (TooShort(reply, 2, "UpdateRegion data len error!!!")) return;
   Guarded("parse UpdateRegion data Exception:", [&] {
-    const Json data = Object(reply.Last());
+    const Json data = JsonText::Object(reply.Last());
     const std::shared_ptr<MapData> map = MapOf(Text(data.at("i")));
     const auto region = std::make_shared<RegionData>(data, map->IsActivityScene);
     map->AddRegion(region);
@@ -284,7 +283,7 @@ void GlobalDataManater::UpdateFinishSubAchieve(const Reply& reply) {
 }
 
 void GlobalDataManater::UpdateAchieveData(const Reply& reply) {
-  if (reply.Count() >= 4) GetCurMapData()->UpdateAchieveData(Object(reply.Text(3)));
+  if (reply.Count() >= 4) GetCurMapData()->UpdateAchieveData(JsonText::Object(reply.Text(3)));
 }
 
 void GlobalDataManater::CheckServerTutorial(const std::string& areaName) {

@@ -9,7 +9,7 @@ using testing::ElementsAre;
 using testing::ElementsAreArray;
 
 // The id of an answered request as the server writes it.
-#define ECHO(id) std::to_string(0x##id)
+#define ANSWERED(id) std::to_string(0x##id)
 
 TEST_F(PlayerTest, RepliesBecomeMessages) {
   struct Case {
@@ -17,14 +17,14 @@ TEST_F(PlayerTest, RepliesBecomeMessages) {
     Lines heard;
   };
   const Case cases[] = {
-      {"a025|" + ECHO(7025) + "|1|2|custom_3|150.5|7", {"Msg_immediaIncomeSuccess(custom_3,150.5,7)"}},
-      {"a065|" + ECHO(7065) + "|1|2|custom_3|150.5", {"Msg_immediaIncomeSuccess(custom_3,150.5,0)"}},
+      {"a025|" + ANSWERED(7025) + "|1|2|custom_3|150.5|7", {"Msg_immediaIncomeSuccess(custom_3,150.5,7)"}},
+      {"a065|" + ANSWERED(7065) + "|1|2|custom_3|150.5", {"Msg_immediaIncomeSuccess(custom_3,150.5,0)"}},
       {"a025|0|1|1|201|20", {"Msg_incomeOrPaySuccess(201,20,1)"}},
       {"a025|0|1|3|201|20", {"Msg_incomeOrPaySuccess(201,20)"}},
       {"a025|0|1|4|201|20", {}},
       {"a025|0|6|1|201|-20", {"Msg_incomeOrPaySuccess(201,-20,6)"}},
       {"a025|0|1|2|201", {}},
-      {"a02b|" + ECHO(702b) + "|300", {"Msg_sponsorIncomeSuccess(300)"}},
+      {"a02b|" + ANSWERED(702b) + "|300", {"Msg_sponsorIncomeSuccess(300)"}},
       {"a068|0|300", {"Msg_sponsorIncomeSuccess(300)"}},
       {"a02f|0|1|2|3", {"Msg_sponsorIncomeSuccess(2,1,3)"}},
       {"a160|0|1|2", {"Msg_sponsorIncomeSuccess(2,1)"}},
@@ -32,14 +32,14 @@ TEST_F(PlayerTest, RepliesBecomeMessages) {
       {"a000|TASK_NOT_FINISH", {"Msg_TaskRewardError()"}},
       {"a000|OTHER", {}},
       {"a000|NOT_ENOUGH_CASH", {"Msg_Tips(现金不足)"}},
-      {"a020|" + ECHO(7029) + "|9|1|1|1|1|1|1", {"Msg_updateMapValue(7029)"}},
+      {"a020|" + ANSWERED(7029) + "|9|1|1|1|1|1|1", {"Msg_updateMapValue(7029)"}},
       {"a038|0|5|6", {"Msg_updateSingleCardData(0000,5,6)"}},
       {"a039|0|{}", {"Msg_updateCardTatolData({})"}},
-      {"a03a|" + ECHO(7036) + "|[]", {"Msg_UpdateCard(7036,[])"}},
+      {"a03a|" + ANSWERED(7036) + "|[]", {"Msg_UpdateCard(7036,[])"}},
       {"a052|0|4", {"Msg_AdDoneCallback(0,1)"}},
       {"a036|0|-12.5", {"Msg_incomeOrPaySuccess(-1,-12.5,0)"}},
       {"a084|0|1|2|3", {"Msg_SmallGame(1,2,3)"}},
-      {"a088|" + ECHO(7098) + "|2", {"Msg_SmallGame_RepairPipesGame_Hint(7098,2)"}},
+      {"a088|" + ANSWERED(7098) + "|2", {"Msg_SmallGame_RepairPipesGame_Hint(7098,2)"}},
       {"a08b|0|25", {"Msg_AddGuestsByClick(25)"}},
       {"a08b|0|7", {"Msg_AddGuestsByClick(7)"}},
       {"A100|0|4", {"Msg_RotaryTable(4)"}},
