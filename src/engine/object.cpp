@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/layers.h"
 #include "engine/log.h"
@@ -170,11 +171,8 @@ void Object::SetPlacement(Placement* placement) {
 }
 
 void Object::SetLocalPosition(Vec3 position) {
-  if (placement_) {
-    placement_->SetLocalPosition(position);
-  } else {
-    position_ = position;
-  }
+  if (placement_) return placement_->SetLocalPosition(position);  // tells of the change itself
+  position_ = position;
   PlaceChanged();
 }
 
@@ -184,8 +182,7 @@ void Object::SetLocalRotation(Quat rotation) {
 }
 
 void Object::SetLocalScale(Vec3 scale) {
-  scale_ = scale;
-  PlaceChanged();
+  if (std::exchange(scale_, scale) != scale) PlaceChanged();
 }
 
 void Object::SetPosition(Vec3 position) { SetLocalPosition(parent_ ? parent_->ToLocal(position) : position); }

@@ -48,7 +48,7 @@ void Finger::OnCreate() {
 void Finger::PointAt(Ref<Object> target) {
   known = this;
   target_ = target;
-  hides_from_ = 0;
+  hides_from_ = looks_at_ = 0;
   object()->SetActive(true);
 }
 
@@ -59,7 +59,11 @@ void Finger::Leave() {
 
 void Finger::OnLateFrame() {
   if (!target_ || (hides_from_ > 0 && Time::Now() >= hides_from_ && engine::Input::PointerDown())) return Leave();
-  const Area aim = InSight(target_) ? Aim() : kNowhere;
+  if (Time::Real() >= looks_at_) {
+    looks_at_ = Time::Real() + kLook;
+    covered_ = static_cast<bool>(PageOver(target_));
+  }
+  const Area aim = target_->ActiveInScene() && !covered_ ? Aim() : kNowhere;
   const Vec2 edge = TutorialOverlay()->Get<engine::Rect>()->Size() / 2.f;
   const bool seen = Area{-edge, edge}.Contains(aim.Center());
   Child("Image_touch")->SetActive(seen);

@@ -18,12 +18,15 @@ class Finger final : public Component {
 
  private:
   static constexpr float kSettled = 0.3f;  // seconds; a tap that comes sooner was meant for something else
+  static constexpr float kLook = 0.1f;     // seconds between two looks, each of which is one at every widget
 
   engine::Area Aim() const;  // in units of the canvas
   void Place(const engine::Area& aim);
 
   Ref<Object> target_;
   double hides_from_ = 0;  // Time::Now() from which a tap hides it; 0: none does
+  double looks_at_ = 0;    // Time::Real() at which it looks again for a page over its target
+  bool covered_ = false;
 };
 
 // What everybody may do with it, on the first map. One thing at a time is pointed at.

@@ -1,5 +1,7 @@
 #include "ui/overlay.h"
 
+#include <algorithm>
+
 #include "engine/drawing/camera.h"
 #include "engine/ui.h"
 #include "ui/page.h"
@@ -18,19 +20,22 @@ Vec2 OnScreen(const Ref<Object>& target) {
               : Vec2(engine::Camera::Main()->WorldToScreen(target->Position()));
 }
 
-Ref<Object> PageOf(Ref<Object> widget) {
-  const Ref<Object> pages = Find("ServiceUpManage/FunctionInterface");
+Ref<Object> PageOf(Ref<Object> widget, Ref<Object> pages) {
   while (widget && widget->Parent() != pages) widget = widget->Parent();
-  return pages ? widget : nullptr;
+  return widget;
 }
 
 }  // namespace
 
 Ref<Object> PageOver(Ref<Object> widget) {
-  const Ref<Object> own = PageOf(widget);
+  const Ref<Object> pages = Find("ServiceUpManage/FunctionInterface");
+  if (!pages) return nullptr;
+  const Ref<Object> own = PageOf(widget, pages);
+  const auto other = [&](const Ref<Object>& page) { return page != own && page->ActiveInScene(); };
+  if (std::ranges::none_of(pages->Children(), other)) return nullptr;  // spares the look at every widget
   for (const Ref<Object>& hit : engine::Pointer::HitAll(OnScreen(widget))) {
     if (hit == widget) return nullptr;
-    if (const Ref<Object> page = PageOf(hit)) return page == own ? nullptr : page;
+    if (const Ref<Object> page = PageOf(hit, pages)) return page == own ? nullptr : page;
   }
   return nullptr;
 }

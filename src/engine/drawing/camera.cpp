@@ -49,8 +49,9 @@ Mat4 Camera::Projection() const {
 }
 
 Vec3 Camera::WorldToScreen(Vec3 point) const {
-  const Vec4 seen = View() * Vec4(point, 1);
-  const Vec4 clip = Projection() * seen;
+  const Ref<Object> eye = object();
+  const Vec3 seen = glm::conjugate(eye->Rotation()) * (point - eye->Position());
+  const Vec4 clip = Projection() * Vec4(seen, 1);
   const float w = clip.w != 0 ? clip.w : 1;
   return {(clip.x / w + 1) / 2 * PixelWidth(), (clip.y / w + 1) / 2 * PixelHeight(), seen.z};
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/fields.h"
 #include "engine/physics/colliders.h"
@@ -51,7 +52,6 @@ struct CapsuleMover::Walk {
   const int layer = mover.object()->Layer();
   const float feet = body.center.y - body.line.y - body.radius;
   const float reach = feet + mover.step_ + kSame;  // the highest floor
-  const float steepest = std::cos(glm::radians(mover.slope_)) - kSame;
 
   Part PartOf(const Solid& solid, const Volume& volume) const {
     const bool straight = solid.flatness > 0.9999f, low = solid.bounds.max.y <= reach;
@@ -59,8 +59,9 @@ struct CapsuleMover::Walk {
     if (volume.Contains(body.center)) return Part::Nothing;
     // Sunk into a thing no higher than its middle, it comes up on top.
     if (straight) return solid.bounds.max.y <= body.center.y && Beside(body, volume) == 0 ? Part::Floor : Part::Wall;
-    return (solid.flatness > 0 ? solid.flatness >= steepest : low) ? Part::Ramp : Part::Wall;
+    return (solid.flatness > 0 ? Climbs(solid.flatness) : low) ? Part::Ramp : Part::Wall;
   }
+  bool Climbs(float flatness) const { return flatness >= std::cos(glm::radians(mover.slope_)) - kSame; }
 
   template <class Call>
   void EachSolid(const Bounds& where, Call call) const {
@@ -166,7 +167,7 @@ void CapsuleMover::Move(Vec3 delta) {
   if (delta == Vec3(0) || !ActiveInScene()) return;
   Colliders& all = Colliders::All();
   all.Sync();
-  Walk walk{*this, all, WorldVolume()};
+  Walk walk{*this, all, all.VolumeOf(*this)};
   LookAround(walk.body, delta);
   const Vec3 start = walk.body.center;
   walk.GoSideways({delta.x, 0, delta.z});
@@ -187,10 +188,10 @@ void CapsuleMover::LookAround(const Volume& body, Vec3 delta) {
   path.Add({path.min + delta, path.max + delta});
   const bool inside = known_.min.x <= path.min.x && known_.min.z <= path.min.z && path.max.x <= known_.max.x &&
                       path.max.z <= known_.max.z;
-  if (inside && !all.Solids().ChangedSince(known_, known_since_)) return;
+  const uint64_t since = std::exchange(known_since_, all.Solids().Now());
+  if (inside && !all.Solids().ChangedSince(known_, since)) return;
   known_ = {{path.min.x - kLookAhead, -1e30f, path.min.z - kLookAhead},
             {path.max.x + kLookAhead, 1e30f, path.max.z + kLookAhead}};
-  known_since_ = all.Solids().Now();
   near_.clear();
   all.Solids().Visit(known_, [&](int number) {
     const auto& entry = all[number];

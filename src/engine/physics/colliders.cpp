@@ -64,6 +64,11 @@ void Colliders::PlaceMover(const Collider& mover, Vec3 position) {
   Moved(number);
 }
 
+Volume Colliders::VolumeOf(const Collider& collider) const {
+  const Entry& entry = entries_[collider.number_];
+  return entry.late ? collider.WorldVolume() : entry.volume;
+}
+
 int Colliders::On(const Object& object) const {
   const auto found = on_object_.find(&object);
   return found == on_object_.end() ? -1 : found->second;

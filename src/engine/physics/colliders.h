@@ -31,6 +31,7 @@ class Colliders {
   void Remove(Collider& collider);
   void Update(const Collider& collider);  // its shape or trigger flag has changed
   void PlaceMover(const Collider& mover, Vec3 position);
+  Volume VolumeOf(const Collider& collider) const;  // after Sync()
 
   void Sync();        // takes over what has moved, but for movers, which nobody bumps into
   void SyncMovers();  // everything

@@ -34,6 +34,7 @@ void Grid::Changed(const Entry& entry) {
 }
 
 bool Grid::ChangedSince(const Bounds& where, uint64_t time) const {
+  if (time == changes_) return false;
   bool changed = big_.changed > time;
   EachCell(RangeOf(where), [&](int cell) { changed |= cells_[cell].changed > time; });
   return changed;

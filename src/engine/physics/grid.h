@@ -56,8 +56,9 @@ class Grid {
   };
 
   static int Index(float at) {
-    const float cell = at > -1e8f ? std::min(at, 1e8f) : -1e8f;  // no number is far away, too
-    return static_cast<int>(std::floor(cell / kCellSize));
+    const float cell = (at > -1e8f ? std::min(at, 1e8f) : -1e8f) / kCellSize;  // no number is far away, too
+    const int whole = static_cast<int>(cell);
+    return whole - (static_cast<float>(whole) > cell);  // std::floor, which would be a call
   }
   static Range RangeOf(const Bounds& bounds) {
     return {Index(bounds.min.x), Index(bounds.min.z), Index(bounds.max.x), Index(bounds.max.z)};

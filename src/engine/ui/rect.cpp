@@ -1,5 +1,7 @@
 #include "engine/ui/rect.h"
 
+#include <utility>
+
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/layout_group.h"
@@ -8,7 +10,10 @@ namespace engine {
 
 ENGINE_COMPONENT(Rect);
 
-Rect* Rect::Of(Ref<Object> object) { return object ? static_cast<Rect*>(object->GetPlacement()) : nullptr; }
+Rect* Rect::Of(Ref<Object> object) {
+  const Object* at = object.Get();
+  return at ? static_cast<Rect*>(at->GetPlacement()) : nullptr;
+}
 
 void Rect::Fields(engine::Fields& f) {
   f("at", at_);
@@ -134,9 +139,8 @@ Vec3 Rect::LocalPosition() const {
 }
 
 void Rect::SetLocalPosition(Vec3 position) {
-  z_ = position.z;
-  at_ = {position.x - AnchorPoint(0), position.y - AnchorPoint(1)};
-  object()->PlaceChanged();
+  if (std::exchange(z_, position.z) != position.z) object()->PlaceChanged();
+  SetAnchoredPosition({position.x - AnchorPoint(0), position.y - AnchorPoint(1)});
 }
 
 void Rect::ContentChanged() {
