@@ -41,7 +41,8 @@ bool Any(const Json& /*json*/) { return true; }
 bool Text(const Json& json) { return json.is_string(); }
 bool Number(const Json& json) { return json.is_number(); }
 bool Record(const Json& json) { return json.is_object(); }
-bool List(const Json& json) { return json.is_array(); }
+bool Gift(const Json& json) { return json.is_object() && json.value("T", Json("")).is_string(); }
+bool Claim(const Json& json) { return json.is_array() && json.size() == 2; }
 bool Several(const Json& json) { return json.is_structured(); }
 
 // Takes what is stored in the place of an empty one; refused when it is something else.
@@ -108,12 +109,12 @@ constexpr std::array kMembers = {
     Member{"values", &Player::values, Text},
     Member{"day", &Player::day, Number},
     Member{"achievements", &Player::achievements, Several},
-    Member{"gifts", &Player::gifts, Record},
+    Member{"gifts", &Player::gifts, Gift},
     Member{"fragments", &Player::fragments, Number},
     Member{"cards", &Player::cards, Record},
     Member{"card_effects", &Player::card_effects, Number},
     Member{"mails", &Player::mails, Record},
-    Member{"claims", &Player::claims, List},
+    Member{"claims", &Player::claims, Claim},
     Member{"memory", &Player::memory, Any},
 };
 

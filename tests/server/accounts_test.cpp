@@ -240,8 +240,10 @@ TEST_F(AccountsTest, ADamagedValueIsNoMoreThanThat) {
   Player player = WithAMap();
   player.account = "somebody";
   player.id = 1001;
+  player.gifts = {{"managers", {{"T", "43"}, {"h", {1}}}}};
+  player.claims.push_back(Json::array({"1\r7026", "a020"}));
   Json values = ToJson(player).flatten();
-  for (const char* member : {"values", "day", "achievements", "cards", "mails", "maps/0/sr", "maps/0/tf"})
+  for (const char* member : {"values", "day", "achievements", "cards", "mails", "claims/0", "maps/0/sr", "maps/0/tf"})
     values["/" + std::string(member)] = "a whole member";
   for (const auto& [path, value] : values.items())
     for (const std::string damage : {"-2147483647", "1e300", "[]"}) {
@@ -258,6 +260,8 @@ TEST_F(AccountsTest, ADamagedValueIsNoMoreThanThat) {
       rules.IncomePerDay(*found, found->CurrentMap(), 500'000'000);
       rules.PayPerDay(found->CurrentMap(), 500'000'000);
       EXPECT_NO_THROW(found->day.value("30", 0));
+      EXPECT_NO_THROW(found->OwnsManager(1));
+      for (const Json& claim : found->claims) EXPECT_NO_THROW(claim.at(0));
     }
 }
 
