@@ -78,10 +78,13 @@ class Waiting : public MsgListener {
 
   std::vector<Entry> entries;
 
+  void HeartbeatCame() { answered_.clear(); }
+
   // An answer can have several lines, which come together: it is complete in the next frame.
   void Answered(const std::string& id) {
     const auto first = Next(id);
     if (first == entries.end()) return;
+    answered_ = first->Id();
     if (!first->owner) {
       entries.erase(first);
       return;
@@ -91,10 +94,12 @@ class Waiting : public MsgListener {
   }
 
  private:
-  // Answers name every id in lower case.
+  // Answers name every id in lower case. A late line of the last answer is none to the next request.
   std::vector<Entry>::iterator Next(const std::string& id) {
-    return std::ranges::find_if(
-        entries, [&](const Entry& e) { return ::strcasecmp(e.Id().c_str(), id.c_str()) == 0 && e.answer == 0; });
+    return std::ranges::find_if(entries, [&](const Entry& e) {
+      const bool begun = e.number.empty() || e.Id() != answered_;
+      return ::strcasecmp(e.Id().c_str(), id.c_str()) == 0 && e.answer == 0 && begun;
+    });
   }
 
   void Finish(int answer) {
@@ -106,6 +111,7 @@ class Waiting : public MsgListener {
   }
 
   int answers_ = 0;
+  std::string answered_;  // the last answer's request, until a heartbeat's answer: one comes before each with a number
 };
 
 void UseTwin(std::vector<std::string>& request) {
@@ -131,6 +137,8 @@ void Send(std::vector<std::string> request, engine::Ref<engine::Component> owner
 }
 
 void AskAgain() { Waiting::All().AskAgain(); }
+
+void HeartbeatCame() { Waiting::All().HeartbeatCame(); }
 
 void AnswerCame(const std::string& id) { Waiting::All().Answered(id); }
 

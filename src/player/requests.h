@@ -24,5 +24,6 @@ void AskAgain();  // right after the login that follows a loss
 // Lines that answer nothing carry the id of a command (Net_command) as well. Who has sent such a request knows its
 // answer by what it brings, and tells so here; a refusal is known by itself.
 void AnswerCame(const std::string& id);
+void HeartbeatCame();  // the server has answered one: what follows belongs to the next request
 // True while an answer to such a request is on its way; after 20 s it is no longer waited for. Name the ordinary id.
 bool Awaiting(const std::string& id);

@@ -117,6 +117,26 @@ TEST_F(LinkTest, WhatWasAnsweredIsSomethingNewTheNextTime) {
   EXPECT_THAT(server.Received("9998"), ElementsAre(Fields{"9998", "1"}, Fields{"9998", "2"}));
 }
 
+TEST_F(LinkTest, ALateLineOfAnAnswerIsNoneToTheNextRequest) {
+  using Id = SocketMessage;
+  EnterGame();
+  server.On(Id::Net_heart, server::ScriptedServer::Lines());
+  int bought = 0;
+  const auto buy = [&] { Send({Id::Net_Exchange, "1"}, link, [&](bool granted) { bought += granted; }); };
+  buy();
+  server.Send("a003");
+  server.Send("a010|28736|0|zuan|90");
+  ASSERT_TRUE(Await([&] { return bought == 1; }));
+  buy();
+  server.Send("a010|28736|0|gold|7");
+  ASSERT_TRUE(Await([this] { return player.m_goldNum == 7; }));
+  Step(0.1f);
+  EXPECT_EQ(bought, 1);
+  server.Send("a003");
+  server.Send("a010|28736|0|zuan|80");
+  EXPECT_TRUE(Await([&] { return bought == 2; }));
+}
+
 TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway) {
   EnterGame();
   server.Leave();
