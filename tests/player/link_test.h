@@ -21,9 +21,10 @@ class LinkTest : public PlayerTest {
     SocketManager::UseServer("127.0.0.1:" + std::to_string(server.port()));
   }
 
-  // Frames of hardly any game time, until the socket's threads have done their part.
-  static bool Await(const std::function<bool()>& test, int seconds = 10) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
+  // Frames of hardly any game time, until the socket's threads have done their part. On a busy machine a server with
+  // sanitizers takes ten seconds to start.
+  static bool Await(const std::function<bool()>& test) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (!test()) {
       if (std::chrono::steady_clock::now() > end) return false;
       engine::Engine::Frame(0.0001f);
