@@ -10,6 +10,7 @@
 #include "player/map_data.h"
 #include "player/requests.h"
 #include "tests/support/apart.h"
+#include "tests/support/fresh_folder.h"
 #include "tests/support/game.h"
 #include "tests/support/kept_player.h"
 #include "ui/page.h"
@@ -48,7 +49,7 @@ TEST_P(EveryVariant, ReachesTheMapWithoutMissingAnything) {
 }
 
 TEST(Playing, TellsOfItsFirstStartOnce) {
-  const std::string folder = testing::TempDir() + "first_start_" + std::to_string(::getpid());
+  const std::string folder = FreshFolder();
   const auto events = [&folder] {
     Game game({.data = folder});
     game.EnterMap();
@@ -59,7 +60,6 @@ TEST(Playing, TellsOfItsFirstStartOnce) {
   };
   EXPECT_EQ(support::Apart(events), "ftue_00_gameload\nftue_05_mainMenuEnter\n");
   EXPECT_EQ(support::Apart(events), "");
-  std::filesystem::remove_all(folder);
 }
 
 TEST(Playing, WaitsForAServerThatComesLater) {
@@ -141,7 +141,7 @@ TEST(Playing, TellsAtOnceWhatALostConnectionBrought) {
 }
 
 TEST(Playing, LostSettingsLoseNoResort) {
-  const std::string folder = testing::TempDir() + "lost_settings_" + std::to_string(::getpid());
+  const std::string folder = FreshFolder();
   const auto account = [&folder] {
     Game game({.data = folder});
     game.EnterMap();
@@ -150,7 +150,6 @@ TEST(Playing, LostSettingsLoseNoResort) {
   const std::string first = support::Apart(account);
   EXPECT_TRUE(std::filesystem::remove(folder + "/settings.json"));
   EXPECT_EQ(support::Apart(account), first);
-  std::filesystem::remove_all(folder);
 }
 
 TEST(Playing, AsksAgainForARewardWhoseAnswerWasLost) {

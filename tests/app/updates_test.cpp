@@ -17,6 +17,7 @@
 #include "player/global_data_manater.h"
 #include "player/region_data.h"
 #include "tests/support/apart.h"
+#include "tests/support/fresh_folder.h"
 #include "tests/support/game.h"
 #include "tests/support/update_server.h"
 #include "ui/maps/update_map_manager.h"
@@ -51,7 +52,7 @@ std::string Tip() { return Game::Text("Text_tips(Clone)"); }
 
 TEST(Updates, FetchEverythingOnceAndThenOnlyWhatChanged) {
   const UpdateServer server;
-  const std::string folder = testing::TempDir() + "installed_" + std::to_string(::getpid());
+  const std::string folder = FreshFolder();
   // What a start fetches, and the text that it then shows.
   const auto start = [&] {
     Game game(server.Client(folder));
@@ -73,12 +74,11 @@ TEST(Updates, FetchEverythingOnceAndThenOnlyWhatChanged) {
   server.ChangeText(text, "新的文字");
   EXPECT_EQ(support::Apart(start), "1, 新的文字");
   EXPECT_EQ(support::Apart(start), "nothing, 新的文字");
-  fs::remove_all(folder);
 }
 
 TEST(Updates, OfTablesReachThePlayersRecord) {
   const UpdateServer server([](const std::string& path) { return path.starts_with("/excel"); });
-  const std::string folder = testing::TempDir() + "tables_" + std::to_string(::getpid());
+  const std::string folder = FreshFolder();
   const auto shifts = [&] {
     Game game(server.Client(folder));
     game.EnterMap();
@@ -88,7 +88,6 @@ TEST(Updates, OfTablesReachThePlayersRecord) {
   EXPECT_EQ(support::Apart(shifts), "360 1080");
   server.ChangeText("06_00|18_00", "07_00|19_00");
   EXPECT_EQ(support::Apart(shifts), "420 1140");
-  fs::remove_all(folder);
 }
 
 TEST(Updates, GoOnWhenTheServerComesBack) {
@@ -157,7 +156,7 @@ TEST(Updates, TakeMarksThatAreNoDigests) {
 
 TEST(Updates, BeginAnewFromTheProgramsOwnFilesWhenItIsNewer) {
   const UpdateServer server(IsFew);
-  const std::string folder = testing::TempDir() + "newer_" + std::to_string(::getpid());
+  const std::string folder = FreshFolder();
   const std::string own = server.Read(kMusic);
   const std::string changed = engine::Bundle::Write({{"sound", "music_day", {{"music_day", "quiet"}}}});
   server.Publish(kMusic, changed);
@@ -174,12 +173,11 @@ TEST(Updates, BeginAnewFromTheProgramsOwnFilesWhenItIsNewer) {
   EXPECT_EQ(engine::ReadFile(Downloaded(game, kMusic)), own);
   game.EnterMap();
   EXPECT_EQ(engine::ReadFile(Downloaded(game, kMusic)), changed);
-  fs::remove_all(folder);
 }
 
 TEST(Updates, ANewerProgramShowsItsOwnTextsAtOnce) {
   const UpdateServer server([](const std::string& path) { return path.starts_with("/excel"); });
-  const std::string folder = testing::TempDir() + "texts_" + std::to_string(::getpid());
+  const std::string folder = FreshFolder();
   const std::string key = "CheckUpdateTips", text = "正在检查更新";
   server.ChangeText(text, "旧的文字");
   support::Apart([&] {
@@ -194,13 +192,12 @@ TEST(Updates, ANewerProgramShowsItsOwnTextsAtOnce) {
   EXPECT_THAT(UIText(key), HasSubstr("旧的文字"));
   ASSERT_TRUE(game.Await("msg_UnpackFinish"));
   EXPECT_THAT(UIText(key), HasSubstr(text));
-  fs::remove_all(folder);
 }
 
 // Whatever happened to the files since they came.
 TEST(Updates, ReplaceWhatWasDamagedLater) {
   const UpdateServer server;
-  const std::string folder = testing::TempDir() + "damaged_" + std::to_string(::getpid());
+  const std::string folder = FreshFolder();
   const auto start = [&] {
     Game game(server.Client(folder));
     game.EnterMap();
@@ -217,7 +214,6 @@ TEST(Updates, ReplaceWhatWasDamagedLater) {
   }
   support::Apart(start);
   EXPECT_GT(std::stoi(support::Apart(start)), std::stoi(whole) / 10);  // those that were opened came anew
-  fs::remove_all(folder);
 }
 
 TEST(Updates, AMapForANewerProgramIsReplacedByTheProgramsOwn) {

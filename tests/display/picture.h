@@ -2,11 +2,9 @@
 
 #include <SDL2/SDL_image.h>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <cstdlib>
-#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -15,6 +13,7 @@
 #include "engine/drawing/rendering.h"
 #include "engine/engine.h"
 #include "engine/world.h"
+#include "tests/support/fresh_folder.h"
 
 // What the display shows, read back from the PNG that it writes. Rows from the top.
 struct Picture {
@@ -71,10 +70,7 @@ class PictureTest : public ::testing::Test {
   static constexpr int kWidth = 270, kHeight = 480;
 
   PictureTest() { engine::Engine::Start({folder_, folder_, folder_, folder_}); }
-  ~PictureTest() override {
-    engine::Engine::Stop();
-    std::filesystem::remove_all(folder_);
-  }
+  ~PictureTest() override { engine::Engine::Stop(); }
 
   static engine::Ref<engine::Object> Add(const std::string& xml) {
     return engine::Instantiate(engine::ReadTemplate(xml, "test.xml")->Root());
@@ -82,11 +78,10 @@ class PictureTest : public ::testing::Test {
 
   Picture Draw() {
     engine::Engine::Frame(1 / 30.f);
-    std::filesystem::create_directories(folder_);
     display_.SavePicture(folder_ + "/picture.png");
     return Picture::Load(folder_ + "/picture.png");
   }
 
-  std::string folder_ = std::filesystem::temp_directory_path() / ("picture_" + std::to_string(::getpid()));
+  std::string folder_ = FreshFolder();
   display::Display display_{{"test", kWidth, kHeight, true}};
 };

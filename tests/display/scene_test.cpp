@@ -198,14 +198,13 @@ TEST_F(SceneTest, AStageIsAWorldOfItsOwn) {
 // The first map as a player gets to see it, with everything built.
 TEST(Resort, IsThere) {
   RealMap map;
-  const std::string file = std::filesystem::temp_directory_path() / ("resort_" + std::to_string(::getpid()) + ".png");
+  const std::string file = FreshFolder() / "map.png";
   display::Display display({"test", 270, 480, true});
   map.Own("2", true);
   ASSERT_TRUE(map.Enter("2"));
   RealMap::Step(0.5f);
   display.SavePicture(file);
   const Picture picture = Picture::Load(file).Coarse(10);
-  std::filesystem::remove(file);
   std::set<int> colors;
   for (const Picture::Pixel& pixel : picture.pixels) colors.insert(pixel.r / 32 * 64 + pixel.g / 32 * 8 + pixel.b / 32);
   EXPECT_GT(colors.size(), 15u);

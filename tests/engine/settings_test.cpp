@@ -10,6 +10,7 @@
 
 #include "engine/engine.h"
 #include "engine/log.h"
+#include "tests/support/fresh_folder.h"
 
 namespace engine {
 namespace {
@@ -17,16 +18,10 @@ namespace {
 class SettingsTest : public testing::Test {
  protected:
   void SetUp() override {
-    char name[] = "/tmp/settings-XXXXXX";
-    folder = mkdtemp(name);
-    file = folder + "/settings.json";
     SetLogSink([this](LogLevel level, std::string_view) { errors += level == LogLevel::Error; });
     Restart();
   }
-  void TearDown() override {
-    SetLogSink({});
-    std::filesystem::remove_all(folder);
-  }
+  void TearDown() override { SetLogSink({}); }
   void Restart() {
     Engine::Start({});
     Settings::Has("");  // settles the store on no folder
@@ -38,7 +33,7 @@ class SettingsTest : public testing::Test {
   }
   void Write(const std::string& text) const { std::ofstream(file) << text; }
 
-  std::string folder, file;
+  const std::string folder = FreshFolder(), file = folder + "/settings.json";
   int errors = 0;
 };
 

@@ -6,7 +6,6 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include <filesystem>
 #include <fstream>
 
 #include "engine/clock.h"
@@ -76,7 +75,7 @@ TEST_F(WebTest, AnswersAndFailures) {
            Case{file, 200, "from disk", ""},
            Case{"file://" + folder + "/a%20file", 200, "from disk", ""},
            Case{file + "/no", 0, "", "cannot read"},
-           Case{testing::TempDir(), 0, "", "cannot read"},
+           Case{folder, 0, "", "cannot read"},
        }) {
     SCOPED_TRACE(c.url);
     auto request = WebRequest::Get(c.url);
@@ -86,7 +85,6 @@ TEST_F(WebTest, AnswersAndFailures) {
     EXPECT_EQ(request->Failed(), !c.error.empty());
     EXPECT_NE(request->Error().find(c.error), std::string::npos) << request->Error();
   }
-  std::filesystem::remove_all(folder);
 }
 
 TEST_F(WebTest, SendsHeadersAndLoadsSideBySide) {

@@ -1,9 +1,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
-#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -12,6 +10,7 @@
 #include "engine/scenes.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
+#include "tests/support/fresh_folder.h"
 
 // The engine without content; a test hands over the assets it needs.
 class FrameTest : public testing::Test {
@@ -19,7 +18,6 @@ class FrameTest : public testing::Test {
   using AssetManager = Pellmora::Asset::AssetManager;
 
   FrameTest() {
-    std::filesystem::create_directories(folder_);
     engine::Engine::Start({folder_ + "/streaming", folder_ + "/persistent", folder_ + "/data", folder_ + "/temporary"});
     GameConfigs::LoadAssetMode = AssetLoadMode::LocalAssetBundler;
     AssetManager::Instance().InitMode(AssetLoadMode::LocalAssetBundler, -1, 0);
@@ -28,7 +26,6 @@ class FrameTest : public testing::Test {
   ~FrameTest() override {
     engine::SetLogSink({});
     engine::Engine::Stop();
-    std::filesystem::remove_all(folder_);
   }
 
   static void Step(float seconds, float frame = 0.05f) {
@@ -58,5 +55,5 @@ class FrameTest : public testing::Test {
   std::vector<std::string> log;
 
  private:
-  std::string folder_ = testing::TempDir() + "frame_" + std::to_string(::getpid());
+  std::string folder_ = FreshFolder();
 };

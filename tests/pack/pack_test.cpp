@@ -12,6 +12,7 @@
 #include "engine/scenes.h"
 #include "engine/sound/audio_clip.h"
 #include "engine/world.h"
+#include "tests/support/fresh_folder.h"
 #include "tools/pack/packer.h"
 
 namespace pack {
@@ -24,7 +25,6 @@ namespace fs = std::filesystem;
 class PackTest : public testing::Test {
  protected:
   PackTest() {
-    fs::remove_all(folder_);
     Write("templates/Page.xml", "<panel name='Page'><image sprite='ok'/><use template='row' text='1'/></panel>");
     Write("templates/parts/Row.xml", "<node name='Row'><model mesh='${mesh=sofa}'/><text text='${text}'/></node>");
     Write("templates/level2/items2.xml", "<node><model name='Seat' mesh='sofa'/></node>");
@@ -37,7 +37,6 @@ class PackTest : public testing::Test {
     Write("tables/Scene.tsv", "id\tname\tmore\n2\tCoast\n3\t海\\n边\tx\n");
     Write("audios/click.sound", "voice tap sine\ntap A5:0.05\n");
   }
-  ~PackTest() override { fs::remove_all(folder_); }
 
   void Write(const std::string& path, const std::string& text) {
     fs::create_directories((folder_ / "content" / path).parent_path());
@@ -51,7 +50,7 @@ class PackTest : public testing::Test {
     return text.str();
   }
 
-  const fs::path folder_ = fs::temp_directory_path() / ("pack_test_" + std::to_string(getpid()));
+  const fs::path folder_ = FreshFolder();
 };
 
 TEST_F(PackTest, EveryAssetHasItsBundleAndWhatItNeeds) {

@@ -34,10 +34,7 @@ class Storm : public LinkTest {
     SocketManager::UseServer("127.0.0.1:" + std::to_string(port_));
     engine::Settings::SetText("UserAcount_Key", " ");
   }
-  ~Storm() override {
-    Kill();
-    std::filesystem::remove_all(folder_);
-  }
+  ~Storm() override { Kill(); }
 
   void Serve() {
     const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "resort-server";

@@ -1,8 +1,5 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <filesystem>
 
 #include "engine/clock.h"
 #include "engine/drawing/rendering.h"
@@ -13,6 +10,7 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "tests/support/apart.h"
+#include "tests/support/fresh_folder.h"
 #include "tests/support/game.h"
 #include "ui/main_screen/service_up_manage.h"
 
@@ -98,7 +96,7 @@ TEST(GameManager, TellsHowLongThePauseWas) {
 }
 
 TEST(GameManager, CountsTheTimePlayedAcrossStarts) {
-  const std::string folder = testing::TempDir() + "counted_" + std::to_string(::getpid());
+  const std::string folder = FreshFolder();
   const auto play = [&] {
     Game game({.data = folder});
     game.EnterMap();
@@ -111,7 +109,6 @@ TEST(GameManager, CountsTheTimePlayedAcrossStarts) {
   const int played = std::stoi(support::Apart(play));  // in two runs
   EXPECT_GE(played, 120);
   EXPECT_LT(played, 150);
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -30,8 +30,6 @@ Player WithAMap() {
 
 class AccountsTest : public testing::Test {
  protected:
-  ~AccountsTest() override { fs::remove_all(folder_); }
-
   static Options With(const fs::path& file) { return {.port = 0, .accounts = file, .tables = {ToyTables()}}; }
 
   // As after a crash: the running server has no chance to write anything more.

@@ -37,10 +37,6 @@ class ActivityTest : public testing::Test {
     WriteTables(folder_, kTables);
     Restart();
   }
-  ~ActivityTest() override {
-    game_.reset();
-    std::filesystem::remove_all(folder_);
-  }
   void Restart() {
     game_.reset();
     game_ = std::make_unique<GameServer>(Options{.port = 0,

@@ -78,7 +78,6 @@ TEST_F(GameServerTest, NobodyPlaysWithoutTables) {
   EXPECT_THROW(GameServer({.port = 0}), std::runtime_error);
   EXPECT_THROW(GameServer({.port = 0, .tables = {folder / "missing"}}), std::runtime_error);
   EXPECT_THROW(GameServer({.port = 0, .tables = {ToyTables(), folder}}), std::runtime_error);
-  std::filesystem::remove_all(folder);
 }
 
 TEST_F(GameServerTest, EveryRequestThatBlocksTheClientIsAnswered) {
@@ -247,7 +246,6 @@ TEST_F(GameServerTest, StaffThatNobodyPaysLeavesMeanwhile) {
   map = Part(client->LogIn(account), 12)[0];
   EXPECT_EQ(map["A"]["202"]["dc"], 1);
   EXPECT_EQ(map["A"]["202"]["nc"], 1);
-  std::filesystem::remove_all(folder);
 }
 
 TEST_F(GameServerTest, ARewardWhoseAnswerWasLostIsPaidOnce) {
@@ -283,7 +281,6 @@ TEST_F(GameServerTest, ARewardWhoseAnswerWasLostIsPaidOnce) {
   EXPECT_EQ(Part(client->LogIn(account), 12)[0]["A"]["203"]["bt"], 500'000'030);
   client->Ask({"9998", "0"}, "a003");  // another game, which counts from the beginning
   EXPECT_EQ(built_at(client->AskOnce(3, by_ad, "a022")), 10);
-  std::filesystem::remove_all(folder);
 }
 
 TEST_F(GameServerTest, WhatWasBoughtBeforeTheLineBrokeIsNotPaidTwice) {
@@ -373,7 +370,6 @@ TEST_F(GameServerTest, TheMapOfAnActivityHasItsOwnRequests) {
                        {"Scene", "id\tscene_order\n2\t1\n101\t9\n"},
                        {"SceneArea", "id\tscene_id\tarea_id\n202\t101\tchip_room\n"}});
   Client client(Start({.tables = {folder}}).port());
-  std::filesystem::remove_all(folder);
   client.LogIn();
   const Json map = Json::parse(client.Ask({"706d", "7"}, "a060").back());
   for (const char* key : {"a", "ut", "ot", "te", "br"}) EXPECT_TRUE(map.contains(key));

@@ -33,7 +33,6 @@ TEST(Gold, IsMadeOfCashAndTakenOnce) {
   const int gold = std::stoi(client.Ask({"0000", "AddGold||1"}, "a010").at(4));
   EXPECT_EQ(client.Ask({"7026", ""}, "a010").at(4), std::to_string(gold + pieces));
   client.Ask({"7026", ""}, "aaaa");
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -41,7 +41,6 @@ class HttpSideTest : public testing::Test {
                                                  .updates = folder_ / "updates"});
     game_->Start();
   }
-  ~HttpSideTest() override { std::filesystem::remove_all(folder_); }
 
   const std::filesystem::path folder_ = FreshFolder();
   std::unique_ptr<GameServer> game_;

@@ -18,7 +18,6 @@ class Purchases : public testing::Test {
                                                      "1\tdiamonds\t0\t60\t\t\t\n"
                                                      "7\tgifts\t2\t0\t2\t200\t0\n";
   }
-  ~Purchases() override { std::filesystem::remove_all(folder_); }
 
   static std::string Refused(Client& client, const Client::Fields& request) {
     client.Send(request);

@@ -71,7 +71,6 @@ class RewardsTest : public testing::Test {
     client_ = std::make_unique<Client>(game_->port());
     login_ = client_->LogIn();
   }
-  ~RewardsTest() override { std::filesystem::remove_all(folder_); }
 
   // The reason that the player is shown.
   std::string Refused(const Fields& request) {

@@ -56,10 +56,6 @@ struct Guest {
 class RouletteTest : public testing::Test {
  protected:
   RouletteTest() { Start(); }
-  ~RouletteTest() override {
-    game_.reset();
-    std::filesystem::remove_all(folder_);
-  }
 
   void Start() {
     game_.reset();

@@ -1,12 +1,11 @@
 #pragma once
 
-#include <gtest/gtest.h>
-#include <unistd.h>
-
 #include <filesystem>
 #include <fstream>
 #include <string>
 #include <vector>
+
+#include "tests/support/fresh_folder.h"
 
 namespace server {
 
@@ -76,12 +75,8 @@ inline const std::vector<TableText> kToyTables = {
 // The folder that holds them, for as long as the test runs.
 inline const std::filesystem::path& ToyTables() {
   static const struct Folder {
-    Folder() {
-      std::filesystem::create_directories(path);
-      WriteTables(path, kToyTables);
-    }
-    ~Folder() { std::filesystem::remove_all(path); }
-    const std::filesystem::path path = testing::TempDir() + "toy_tables_" + std::to_string(::getpid());
+    Folder() { WriteTables(path, kToyTables); }
+    const std::filesystem::path path = FreshFolder();
   } folder;
   return folder.path;
 }

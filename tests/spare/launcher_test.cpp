@@ -1,12 +1,10 @@
 #include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <filesystem>
 
 #include "engine/assets/template_reader.h"
 #include "engine/scenes.h"
 #include "engine/world.h"
 #include "tests/support/apart.h"
+#include "tests/support/fresh_folder.h"
 #include "tests/support/game.h"
 #include "tests/support/update_server.h"
 
@@ -53,7 +51,7 @@ std::string Start(const app::Options& options) {
 
 TEST(SimpleLauncher, FetchesWhatTheServersManifestHasChanged) {
   const std::string tables = "/excel/excelasset", tips = "/prefabs/tips";
-  const std::string folder = testing::TempDir() + "simple_" + std::to_string(::getpid());
+  const std::string folder = FreshFolder();
   const support::UpdateServer server;
   const auto start = [&] { return Start(server.Client(folder)); };
   EXPECT_EQ(support::Apart(start), "");
@@ -68,7 +66,6 @@ TEST(SimpleLauncher, FetchesWhatTheServersManifestHasChanged) {
   server.Write(tips, changed);
   EXPECT_EQ(support::Apart(start), tips + tables);  // what failed is not forgotten
   EXPECT_EQ(support::Apart(start), "");
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -1,14 +1,15 @@
 #include "spare/record_files.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <filesystem>
+
+#include "tests/support/fresh_folder.h"
 
 using FileType = RecordFiles::FileType;
 
 TEST(RecordFiles, ARecordComesBackFromXmlAndBinaryFiles) {
-  FileSystemManager::ProjectFolder = testing::TempDir() + "records_" + std::to_string(::getpid()) + "/";
+  FileSystemManager::ProjectFolder = FreshFolder() / "";
   const engine::Json record = {
       {"name", "酒吧 <&\"> \U0001F3B2"}, {"look", true}, {"mesh", {{1, -2, 3.5, " a "}, nullptr}}};
   for (FileType type : {FileType::FILE_XML, FileType::FILE_BINARY, FileType::FILE_STREAM})
@@ -17,5 +18,4 @@ TEST(RecordFiles, ARecordComesBackFromXmlAndBinaryFiles) {
   EXPECT_EQ(RecordFiles::ReadXml(path(FileType::FILE_XML)), record);
   EXPECT_EQ(RecordFiles::ReadBinary(path(FileType::FILE_BINARY)), record);
   EXPECT_FALSE(std::filesystem::exists(path(FileType::FILE_STREAM)));
-  std::filesystem::remove_all(FileSystemManager::ProjectFolder);
 }

@@ -1,10 +1,10 @@
 #include "spare/time_records.h"
 
-#include <filesystem>
 #include <fstream>
 
 #include "engine/assets/settings.h"
 #include "tests/frame/frame_test.h"
+#include "tests/support/fresh_folder.h"
 
 using TimeRecords = FrameTest;
 
@@ -25,12 +25,11 @@ TEST_F(TimeRecords, TimeSinceAMomentThatWasStored) {
 }
 
 TEST_F(TimeRecords, FilesHaveAMark) {
-  const std::string file = testing::TempDir() + "marked_" + std::to_string(::getpid());
+  const std::string file = FreshFolder() / "marked";
   EXPECT_EQ(CalMD5(file), "0");
   std::ofstream(file) << "abc";
   EXPECT_EQ(CalMD5(file), "900150983cd24fb0d6963f7d28e17f72");
   std::ifstream stream(file);
   stream.get();
   EXPECT_EQ(GetMd5FromStream(stream), "5360af35bde9ebd8f01f492dc059593c");  // of "bc"
-  std::filesystem::remove(file);
 }

@@ -1,10 +1,8 @@
 #include "tests/support/game.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <algorithm>
-#include <filesystem>
 
 #include "app/finger.h"
 #include "display/display.h"
@@ -14,6 +12,7 @@
 #include "engine/ui.h"
 #include "player/global_data_manater.h"
 #include "tests/server/client.h"
+#include "tests/support/fresh_folder.h"
 #include "ui/find_widget.h"
 
 namespace support {
@@ -40,10 +39,10 @@ std::unique_ptr<server::ScriptedServer> NewScript() {
 
 }  // namespace
 
-Game::Game(app::Options options, Peer peer) : options_(std::move(options)), own_folder_(options_.data.empty()) {
+Game::Game(app::Options options, Peer peer) : options_(std::move(options)) {
   options_.log = "info";  // Sent() reads it
   if (!options_.seed) options_.seed = 1;
-  if (own_folder_) options_.data = testing::TempDir() + "game_" + std::to_string(::getpid());
+  if (options_.data.empty()) options_.data = FreshFolder();
   if (peer == Scripted) {
     script_ = NewScript();
     options_.server = "127.0.0.1:" + std::to_string(script_->port());
@@ -56,7 +55,6 @@ Game::~Game() {
   display_.reset();
   session_.reset();
   engine::SetLogSink({});
-  if (own_folder_) std::filesystem::remove_all(options_.data);
 }
 
 void Game::Step(float seconds) {

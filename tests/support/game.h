@@ -63,7 +63,6 @@ class Game : private MsgListener {
   void Note(engine::LogLevel level, std::string_view text);
 
   app::Options options_;
-  bool own_folder_;
   std::mutex lock_;  // of the lists
   std::vector<Line> log_;
   std::vector<std::string> sent_;

@@ -5,7 +5,8 @@
 
 #include <cstdio>
 #include <exception>
-#include <filesystem>
+
+#include "tests/support/fresh_folder.h"
 
 namespace support {
 
@@ -25,13 +26,7 @@ pid_t InAProcess(const std::function<void()>& job) {
 }
 
 pid_t InAFolder(const std::function<void(const std::string&)>& job) {
-  return InAProcess([&] {
-    struct Folder {
-      const std::string name = std::filesystem::temp_directory_path() / ("resort_" + std::to_string(::getpid()));
-      ~Folder() { std::filesystem::remove_all(name); }
-    } folder;
-    job(folder.name);
-  });
+  return InAProcess([&] { job(FreshFolder()); });
 }
 
 bool WaitFor(pid_t process) {

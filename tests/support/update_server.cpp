@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <filesystem>
 
@@ -11,6 +10,7 @@
 #include "engine/assets/files.h"
 #include "engine/assets/md5.h"
 #include "frame/assets/asset_data.h"
+#include "tests/support/fresh_folder.h"
 
 namespace fs = std::filesystem;
 
@@ -25,7 +25,7 @@ std::string Line(const AssetData& asset) { return fmt::format("{}#{}#{}\n", asse
 
 std::string CopyPacked(const UpdateServer::Wanted& wanted) {
   const std::string from = app::DataFolder() + "/streaming/Android";
-  const std::string to = testing::TempDir() + "updates_" + std::to_string(::getpid());
+  const std::string to = FreshFolder();
   std::string list;
   for (const AssetData& asset : ParseAssetList(engine::ReadFile(from + kList).value())) {
     if (wanted && !wanted(asset.shortPath)) continue;
@@ -49,11 +49,6 @@ UpdateServer::UpdateServer(const Wanted& wanted, const std::string& map)
     : folder_(CopyPacked(wanted)),
       server_({.port = 0, .http_port = 0, .tables = {app::DataFolder() + "/tables"}, .updates = folder_, .map = map}) {
   server_.Start();
-}
-
-UpdateServer::~UpdateServer() {
-  server_.Stop();
-  fs::remove_all(folder_);
 }
 
 app::Options UpdateServer::Client(const std::string& data) const {

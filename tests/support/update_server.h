@@ -16,7 +16,6 @@ class UpdateServer {
  public:
   using Wanted = std::function<bool(const std::string& path)>;
   explicit UpdateServer(const Wanted& wanted = nullptr, const std::string& map = "");
-  ~UpdateServer();
 
   app::Options Client(const std::string& data = "") const;  // for a game that plays and updates here
   server::GameServer& Server() { return server_; }

@@ -1,27 +1,18 @@
 #include "world/layout/file_system_manager.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <filesystem>
 
 #include "engine/assets/files.h"
+#include "tests/support/fresh_folder.h"
 
 namespace {
 
 class Records : public testing::Test {
  protected:
-  Records() {
-    std::filesystem::create_directories(folder_);
-    std::filesystem::current_path(folder_);
-  }
-  ~Records() override {
-    std::filesystem::current_path("/");
-    std::filesystem::remove_all(folder_);
-  }
-
- private:
-  std::string folder_ = testing::TempDir() + "records_" + std::to_string(::getpid());
+  Records() { std::filesystem::current_path(FreshFolder()); }
+  ~Records() override { std::filesystem::current_path("/"); }
 };
 
 using FileType = FileSystemManager::FileType;

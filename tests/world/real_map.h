@@ -1,8 +1,5 @@
 #pragma once
 
-#include <unistd.h>
-
-#include <filesystem>
 #include <string>
 
 #include "app/session.h"
@@ -18,6 +15,7 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
+#include "tests/support/fresh_folder.h"
 #include "world/characters/ai_prefab_load.h"
 #include "world/characters/npc_manager.h"
 #include "world/layout/data_manager.h"
@@ -41,7 +39,6 @@ class RealMap : public MsgListener {
     AIPrefabLoad::npcPrefabList.clear();
     AIPrefabLoad::npcInfoList.clear();
     AIPrefabLoad::otherPref.clear();
-    std::filesystem::remove_all(folder_);
   }
 
   // Every area of the map, finished, with its facilities at their first level or at their last.
@@ -109,6 +106,6 @@ class RealMap : public MsgListener {
     return ready_;
   }
 
-  std::string folder_ = std::filesystem::temp_directory_path() / ("real_map_" + std::to_string(::getpid()));
+  std::string folder_ = FreshFolder();
   bool ready_ = false;
 };
