@@ -225,6 +225,24 @@ TEST(Updates, AMapForANewerProgramIsReplacedByTheProgramsOwn) {
   EXPECT_FALSE(fs::exists(Downloaded(game, scene)));
 }
 
+TEST(Updates, SoAreTablesAndLayoutsWithAMistake) {
+  const std::string folder = testing::TempDir() + "mistakes_" + std::to_string(::getpid());
+  for (const std::string& path : {std::string("/excel/excelasset"), kMap}) {
+    const UpdateServer server([&](const std::string& one) { return one == path; });
+    std::string bytes = server.Read(path);
+    bytes[bytes.find("{\"")] = '[';
+    server.Publish(path, support::Marked(bytes));
+    const auto start = [&] {
+      Game game(server.Client(folder));
+      game.EnterMap();
+      return std::string(fs::exists(Downloaded(game, path)) ? "still there" : "dropped");
+    };
+    support::Apart(start);  // the first start has read its tables before new ones come
+    EXPECT_EQ(support::Apart(start), "dropped") << path;
+  }
+  fs::remove_all(folder);
+}
+
 TEST(Updates, APageInPlaceOfTheListKeepsNobodyOut) {
   const UpdateServer server(IsFew);
   server.Write("/AssetInfo.txt", "<html><a href=\"#in\" style=\"color:#fff\">Log in to the hotel</a>\n");

@@ -51,11 +51,18 @@ bool AssetBundleLoader::Exists(const std::string& path) const {
 engine::Asset<Bundle> AssetBundleLoader::Readable(const std::string& file, engine::Asset<Bundle> bundle) const {
   const std::string own = PathUtils::ReplaceFirst(file, root_path_, GameConfigs::GameResExportPath());
   if (own == file || (bundle && bundle->LoadAll().size() == bundle->AssetNames().size())) return bundle;
-  engine::LogWarning("{} is dropped: it can't be read", file);
   if (bundle) bundle->Close(true);
-  std::error_code ignored;
-  std::filesystem::remove(file, ignored);
+  Drop(file);
   return Bundle::Open(own);
+}
+
+bool AssetBundleLoader::Drop(const std::string& path) {
+  const std::string file = PathUtils::NormalizePath(path);
+  std::error_code ignored;
+  if (!file.starts_with(GameConfigs::LocalABRootPath()) || !std::filesystem::remove(file, ignored)) return false;
+  engine::LogWarning("{} is dropped: it can't be read", file);
+  AssetManager::Instance().UnloadBundle(file);
+  return true;
 }
 
 std::string AssetBundleLoader::Prepare(const std::string& path) {

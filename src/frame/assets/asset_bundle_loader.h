@@ -21,6 +21,9 @@ class AssetBundleLoader : public IAssetLoader {
   LoadedObject LoadBundle(const std::string& path) override;
 
   void LoadManifest();
+  // For whoever can make no sense of what came from there: a download goes, and the next load brings the program's own.
+  // False when it was that already.
+  static bool Drop(const std::string& path);
 
  private:
   using Bundles = std::vector<engine::Asset<engine::Bundle>>;

@@ -5,6 +5,7 @@
 
 #include "engine/assets/asset.h"
 #include "engine/log.h"
+#include "frame/assets/asset_bundle_loader.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
 #include "frame/tables/extension_string.h"
@@ -112,6 +113,7 @@ void ExcelDataHelper::LoadExcelAsset() {
   if (!text) return;
   engine::Guard([&] { return path; },
                 [&] { excel_data_ = std::make_shared<ExcelData>(ExcelData::Read(text->Text())); });
+  if (!excel_data_ && Pellmora::Asset::AssetBundleLoader::Drop(path)) LoadExcelAsset();
 }
 
 void ExcelDataHelper::ReloadAsset() {

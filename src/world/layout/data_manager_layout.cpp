@@ -2,6 +2,9 @@
 #include <stdexcept>
 
 #include "engine/log.h"
+#include "frame/assets/asset_bundle_loader.h"
+#include "frame/assets/asset_manager.h"
+#include "frame/game_configs.h"
 #include "world/layout/data_manager.h"
 #include "world/layout/file_system_manager.h"
 #include "world/layout/layout_text.h"
@@ -11,6 +14,8 @@
 #include "world/models/model_type.h"
 
 using engine::Vec3;
+using Pellmora::Asset::AssetBundleLoader;
+using Pellmora::Asset::AssetManager;
 
 namespace {
 
@@ -46,10 +51,17 @@ ItemDetails Facility(const ItemInfo& entry, const std::string& region) {
 MapDetails& DataManager::LoadMapItemData(const std::string& mapName) {
   engine::LogInfo("打开的文件路径：{}", mapName);
   MapDetails = {};
-  std::optional<MapInfo> layout = FileSystemManager::GetInstance().GetMapData(mapName);
-  if (!layout) throw std::runtime_error("there is no layout text " + mapName);
-  mapInfo = *std::move(layout);
-  MapDetails = Records(mapInfo);
+  try {
+    std::optional<MapInfo> layout = FileSystemManager::GetInstance().GetMapData(mapName);
+    if (!layout) throw std::runtime_error("there is no layout text " + mapName);
+    mapInfo = *std::move(layout);
+    MapDetails = Records(mapInfo);
+  } catch (const std::exception&) {
+    const std::string path = GameConfigs::GetJsonPath(mapName);
+    if (!AssetBundleLoader::Drop(path)) throw;
+    ConfigurationPrefabs[mapName] = AssetManager::Instance().LoadBundle<engine::TextAsset>(path);
+    return LoadMapItemData(mapName);
+  }
   for (const RegionSaveInfo& region : mapInfo.SaveRegionInfo) Build(region);
   ModelManager::Instance->LoadingMapFinish(mapName);
   return MapDetails;
