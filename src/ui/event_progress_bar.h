@@ -24,6 +24,7 @@ class EventProgressBar final : public Component, public MsgListener {
   void Recycle();
 
   IncomeBar bar_;
+  std::optional<Vec3> seen_;  // where it was last put, on the screen
   std::optional<float> answer_;
   Ref<Object> money_;  // the effect on the character
 };

@@ -1,6 +1,7 @@
 #include "ui/income_bar.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/drawing/camera.h"
 #include "engine/motion/tween.h"
@@ -63,6 +64,7 @@ void EventProgressBar::ShowAmount(Ref<Object> over, float amount) {
 
 void EventProgressBar::Begin(const IncomeBar& bar) {
   bar_ = bar;
+  seen_.reset();
   const Widgets widgets(object());
   const bool special = bar.special || bar.over->Name().find("bunnyGirl") != std::string::npos;
   widgets.Picture("Fill", special ? "service_progress_fuwujindutiao" : "icon_tips_xfdt");
@@ -82,6 +84,7 @@ void EventProgressBar::Follow() {
   const Ref<engine::Camera> camera = engine::Camera::Main();
   if (!camera) return;
   const Vec3 screen = camera->WorldToScreen(bar_.over->Position() + engine::kUp * kAbove);
+  if (std::exchange(seen_, screen) == screen) return;
   const Ref<engine::Rect> layer = object()->Parent()->Get<engine::Rect>();
   object()->SetLocalPosition(Vec3(engine::Canvas::ScreenToLocal(Vec2(screen), layer), 0));
   // From afar rings would cover the tables.

@@ -97,7 +97,8 @@ void Grid::Visit(const Bounds& where, Call call) {
       if (Meet(entry.bounds, where)) call(number);
     }
   };
-  visit(big_.numbers);
+  for (int number : big_.numbers)  // nowhere else
+    if (Meet(entries_[number].bounds, where)) call(number);
   EachCell(RangeOf(where), [&](int cell) { visit(cells_[cell].numbers); });
 }
 

@@ -12,8 +12,8 @@ std::vector<Canvas*> live;
 Vec2 followed{0};  // the screen's size at the last look
 
 const Canvas* CanvasAround(Ref<Object> object) {
-  for (; object; object = object->Parent())
-    if (const Rect* rect = Rect::Of(object); rect && rect->On().canvas) return rect->On().canvas;
+  for (Object* at = object.Get(); at; at = at->Parent().Get())
+    if (const Rect* rect = Rect::Of(at); rect && rect->On().canvas) return rect->On().canvas;
   return nullptr;
 }
 

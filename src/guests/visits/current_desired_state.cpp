@@ -1,3 +1,6 @@
+#include <optional>
+#include <utility>
+
 #include "engine/drawing/camera.h"
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
@@ -29,6 +32,7 @@ class CurrentDesiredState final : public Component {
     if (!guest_ || !guest_->ActiveInScene()) return Destroy(object());
     if (!camera) return;
     const Vec3 screen = camera->WorldToScreen(guest_->Position() + engine::kUp * kAbove);
+    if (std::exchange(seen_, screen) == screen) return;
     const Ref<engine::Rect> layer = object()->Parent()->Get<engine::Rect>();
     object()->SetLocalPosition(Vec3(engine::Canvas::ScreenToLocal(Vec2(screen), layer), 0));
   }
@@ -48,6 +52,7 @@ class CurrentDesiredState final : public Component {
   }
 
   Ref<Object> guest_;
+  std::optional<Vec3> seen_;  // where it was last put, on the screen
 };
 ENGINE_COMPONENT(CurrentDesiredState);
 
