@@ -29,12 +29,10 @@ void MailBox::UpdateMailData(const Json& data) {
 
 // Rewards to take first, then new mail, each with the latest in front; then the rest as it was.
 void MailBox::SortMail() {
-  std::vector<std::shared_ptr<MailData>> rewards, fresh, rest;
-  for (const std::shared_ptr<MailData>& mail : MailList) {
-    const bool reward = mail->State != MailState::Accepted && mail->HasReward();
-    (reward ? rewards : mail->State == MailState::New ? fresh : rest).push_back(mail);
-  }
-  MailList.assign(rewards.rbegin(), rewards.rend());
-  MailList.insert(MailList.end(), fresh.rbegin(), fresh.rend());
-  MailList.insert(MailList.end(), rest.begin(), rest.end());
+  const auto reward = [](const auto& mail) { return mail->State != MailState::Accepted && mail->HasReward(); };
+  const auto unread = [](const auto& mail) { return mail->State == MailState::New; };
+  const auto fresh = std::stable_partition(MailList.begin(), MailList.end(), reward);
+  const auto rest = std::stable_partition(fresh, MailList.end(), unread);
+  std::reverse(MailList.begin(), fresh);
+  std::reverse(fresh, rest);
 }
