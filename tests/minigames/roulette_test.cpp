@@ -158,11 +158,11 @@ TEST(Roulette, AChosenChipStaysWhatItIs) {
   game.script().Send("a010|0|0|gold|10050");
   ASSERT_TRUE(game.Await([] { return Player().m_goldNum == 10050; }));
   Page::Open("roulette");
-  game.Step(1);
+  ASSERT_TRUE(game.Await([] { return Game::Text("CountDown/Count") != "00"; }));
   game.Tap("ChipView2");
   for (const char* gold : {"10050", "9950", "10050"}) {
     game.script().Send(std::string("a010|0|0|gold|") + gold);
-    game.Step(1);
+    ASSERT_TRUE(game.Await([&] { return Gold() == gold; }));
     game.Sent();
     game.Tap("BetsFrame1/Red");
     EXPECT_THAT(game.Sent(), testing::Contains("7031 1 100")) << "of " << gold;
