@@ -226,7 +226,7 @@ TEST(Updates, AMapForANewerProgramIsReplacedByTheProgramsOwn) {
 }
 
 TEST(Updates, SoAreTablesAndLayoutsWithAMistake) {
-  const std::string folder = testing::TempDir() + "mistakes_" + std::to_string(::getpid());
+  const std::string folder = FreshFolder();
   for (const std::string& path : {std::string("/excel/excelasset"), kMap}) {
     const UpdateServer server([&](const std::string& one) { return one == path; });
     std::string bytes = server.Read(path);
@@ -240,7 +240,6 @@ TEST(Updates, SoAreTablesAndLayoutsWithAMistake) {
     support::Apart(start);  // the first start has read its tables before new ones come
     EXPECT_EQ(support::Apart(start), "dropped") << path;
   }
-  fs::remove_all(folder);
 }
 
 TEST(Updates, APageInPlaceOfTheListKeepsNobodyOut) {
