@@ -2,7 +2,6 @@
 #include <array>
 
 #include "events/activity.h"
-#include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "net/json_text.h"
@@ -11,6 +10,7 @@
 #include "player/map_data.h"
 #include "player/requests.h"
 #include "rules/protocol.h"
+#include "rules/table.h"
 #include "ui/page.h"
 
 namespace {
@@ -74,7 +74,7 @@ class UILimitGambleRank final : public Page {
     row.Text("RankTxt", Cell(record, "r"));
     row.Picture("PlayerHeadImg", Row("Head", Cell(record, "h")).Text("rank_icon"));
     row.Text("PlayerNameTxt", Cell(record, "n"));
-    row.Text("CoinTxt", FormatNumber("#,0", static_cast<double>(ToLong(Cell(record, "v")))));
+    row.Text("CoinTxt", FormatNumber("#,0", rules::ToNumber<double>(Cell(record, "v"))));
     row.Text("DiamonTxt", Prize(JsonText::Int(record.value("r", engine::Json(0)))));
   }
 

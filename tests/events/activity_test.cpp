@@ -151,6 +151,10 @@ TEST(LimitedTimeResort, HasTasksAfterAStartThereAndNoAchievements) {
   EXPECT_FALSE(Find("StarRewards"));
   game.Tap("TaskButton");
   EXPECT_TRUE(Page::IsOpen("UILimitGambleRank"));
+  game.Step(1);
+  Player().Activity->GetActivityMyRankData(R"({"r": 1, "v": "1234567890.25"})");
+  Fire("Msg_ActivityRanks");
+  EXPECT_EQ(Game::Text("Own/CoinTxt"), "1,234,567,890");
 }
 
 TEST(LimitedTimeResort, TellsAHoldFromATap) {
