@@ -111,22 +111,32 @@ TEST(SpecialGuests, FriendsStayTogetherWhateverHappensAtTheTable) {
 }
 
 // A hostess of the lounge doesn't come to a private room.
-TEST(SpecialGuests, FriendsCallNobodyWhoCannotCome) {
+TEST(SpecialGuests, FriendsCallOnlyTheHostessOfTheirRoom) {
   FullHouse house("2");
   Parameters::STAY_TIME = 400;
   engine::Random::Seed(1);
-  GlobalDataManater::Instance().GetCurMapData()->UpdateEmploy(DataAreaManager::GetRegionId("service_table"), 1, 1);
-  MsgDispatcher::GetInstance().Fire("Msg_employSuccess", {"service_table", 1, 1});
-  const auto friends = Group(house);
-  int calls = 0;
-  EXPECT_TRUE(house.Await(
-      [&] {
-        for (const auto& guest : friends)
-          calls += house.guests.contains(guest->GetId()) && guest->object()->GetInChildren<CallService>();
-        return house.guests.empty();
-      },
-      900));
-  EXPECT_EQ(calls, 0);
+  const auto hire = [](const std::string& area) {
+    GlobalDataManater::Instance().GetCurMapData()->UpdateEmploy(DataAreaManager::GetRegionId(area), 1, 1);
+    MsgDispatcher::GetInstance().Fire("Msg_employSuccess", {area, 1, 1});
+  };
+  const auto group_calls = [&] {
+    const auto friends = Group(house);
+    bool called = false;
+    EXPECT_TRUE(house.Await(
+        [&] {
+          for (const auto& guest : friends)
+            called |= house.guests.contains(guest->GetId()) && guest->object()->GetInChildren<CallService>();
+          return house.guests.empty();
+        },
+        900));
+    return called;
+  };
+  hire("service_table");
+  EXPECT_FALSE(group_calls());
+  for (const std::string& room : DataAreaManager::GetAllVIPAreaName()) hire(room);
+  int groups = 1;  // not each wants something
+  while (!group_calls() && groups < 20) ++groups;
+  EXPECT_LT(groups, 20);
 }
 
 TEST(SpecialGuests, TheVipPlaysWithoutChangingChips) {
