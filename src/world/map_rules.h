@@ -14,7 +14,7 @@
 #include "world/points/npc_point_type.h"
 
 // What the game's code fixes about its maps: for the game, and for the tool that draws maps from plans. Metres and
-// degrees; places are those of the layout texts. All else about a map stands in table "Scene".
+// degrees; places are those of the layout texts. All else about a map stands in tables.
 namespace map_rules {
 
 // --- waypoints
