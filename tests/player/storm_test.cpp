@@ -78,7 +78,7 @@ TEST_F(Storm, PaysEachRequestOnceWhateverBreaks) {
   };
   link->Init();
   ASSERT_TRUE(Await([this] {
-    if (!link->Connected()) link->Connect();
+    if (!link->Connected()) link->Reconnect();
     return link->EnterGame;
   }));
   for (int round = 1; round <= kRounds; ++round) {
