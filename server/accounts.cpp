@@ -2,9 +2,11 @@
 
 #include <SQLiteCpp/Statement.h>
 #include <SQLiteCpp/VariadicBind.h>
+#include <fcntl.h>
 #include <fmt/format.h>
 #include <spdlog/spdlog.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cerrno>
@@ -27,7 +29,7 @@ constexpr const char* kTables = R"(
   CREATE INDEX devices ON players (device);
   CREATE TABLE shared (id INTEGER PRIMARY KEY, state TEXT);
   PRAGMA user_version = 1)";
-constexpr const char* kBegin = "BEGIN IMMEDIATE";      // one is open all the time, which keeps other servers out
+constexpr const char* kBegin = "BEGIN IMMEDIATE";      // one is open all the time
 constexpr double kLatest = 60.0 * 365 * 24 * 60 * 60;  // the client counts seconds in 32 bits
 constexpr std::chrono::minutes kCopyEvery{10};
 
@@ -38,6 +40,14 @@ SQLite::Database OnlyForOwner(const fs::path& file) {
     throw std::runtime_error(fmt::format("can't write '{}': {}", file.string(), std::strerror(errno)));
   fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write);
   return {file, SQLite::OPEN_READWRITE};
+}
+
+// The time of the players' clock when this file was written; 0 when there is none that can be read.
+double SavedAt(const fs::path& file) try {
+  SQLite::Database database(file, SQLite::OPEN_READWRITE);
+  return Json::parse(database.execAndGet("SELECT state FROM shared").getString()).value("clock", 0.0);
+} catch (const std::exception&) {
+  return 0;
 }
 
 StoredAccounts ReadEarlier(const fs::path& copy, const fs::path& old) {
@@ -60,6 +70,7 @@ Accounts::Accounts(fs::path file) : file_(std::move(file)), database_(InMemory()
   file_ = fs::absolute(file_).replace_extension(".db");
   copy_ = file_.string() + ".last";
   fs::create_directories(file_.parent_path());
+  Lock();
   try {
     Load();
   } catch (const SQLite::Exception& error) {
@@ -71,6 +82,17 @@ Accounts::~Accounts() {
   database_.tryExec("ROLLBACK");
   next_copy_ = {};
   KeepCopy();
+  if (lock_ >= 0) ::close(lock_);
+}
+
+// The database's own lock is given up between two transactions.
+void Accounts::Lock() {
+  lock_ = ::open((file_.string() + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  if (::lockf(lock_, F_TLOCK, 0) != 0 && (errno == EACCES || errno == EAGAIN)) Used();
+}
+
+void Accounts::Used() const {
+  throw std::runtime_error(fmt::format("another server uses the accounts in '{}'", file_.string()));
 }
 
 void Accounts::Load() {
@@ -80,34 +102,46 @@ void Accounts::Load() {
   if (!empty) stored = ReadDatabase(database_);
   if (stored.version > kVersion)
     throw std::runtime_error(fmt::format("'{}' belongs to a newer version of the game", file_.string()));
+  if (stored.shared.value("clock", kLatest) < SavedAt(copy_)) {  // its log got lost, or is another's
+    stored.whole = false;
+    StoredAccounts newer = ReadEarlier(copy_, {});
+    Take(newer);
+  }
   Take(stored);
-  if (!stored.whole) SetAside();
-  if (empty || !stored.whole) Renew();
+  if (empty || !stored.whole) Renew(empty);
 }
 
 void Accounts::Open() {
   database_ = OnlyForOwner(file_);
   database_.tryExec("PRAGMA journal_mode = WAL");
-  if (database_.tryExec(kBegin) == SQLITE_BUSY)
-    throw std::runtime_error(fmt::format("another server uses the accounts in '{}'", file_.string()));
+  const int begun = database_.tryExec(kBegin) & 0xff;
+  if (begun == SQLITE_FULL || begun == SQLITE_IOERR || begun == SQLITE_CANTOPEN)
+    throw std::runtime_error(
+        fmt::format("can't use '{0}' with '{0}-wal': {1}", file_.string(), database_.getErrorMsg()));
+  if (begun == SQLITE_BUSY) Used();
 }
 
+// The copy gets everybody first: whatever happens until a new file is written, the next start finds them there.
 void Accounts::SetAside() {
   std::string aside = fmt::format("{}.broken-{}", file_.string(), std::time(nullptr));
   while (fs::exists(aside)) aside += '+';
-  spdlog::error("server: accounts damaged, {} players can be read; set aside as '{}'", players_.size(), aside);
   database_ = InMemory();
+  database_.exec(kTables);
+  WriteChanges();
+  Copy();
   fs::rename(file_, aside);
+  spdlog::error("server: accounts damaged, or older than their copy; set aside as '{}'", aside);
   Open();
 }
 
 // Writes a new file. Players who are missing come from the last good copy, or from the file of before the database.
-void Accounts::Renew() {
-  database_.exec(kTables);
+void Accounts::Renew(bool empty) {
   StoredAccounts earlier = ReadEarlier(copy_, fs::path(file_).replace_extension(".json"));
   Take(earlier);
   if (!players_.empty()) spdlog::info("server: {} players taken over into '{}'", players_.size(), file_.string());
   for (const auto& [account, player] : players_) changed_.insert(account);
+  if (!empty) SetAside();
+  database_.exec(kTables);
   Commit();
 }
 
@@ -181,14 +215,18 @@ bool Accounts::Save(ClockState clock) {
 }
 
 void Accounts::Commit() {
-  Write(changed_);
-  SQLite::Statement row(database_, "INSERT OR REPLACE INTO shared VALUES (1, ?)");
-  row.bind(1, Text(shared_));
-  row.exec();
+  WriteChanges();
   database_.exec("COMMIT");
   changed_.clear();
   KeepCopy();
   database_.tryExec(kBegin);
+}
+
+void Accounts::WriteChanges() {
+  Write(changed_);
+  SQLite::Statement row(database_, "INSERT OR REPLACE INTO shared VALUES (1, ?)");
+  row.bind(1, Text(shared_));
+  row.exec();
 }
 
 void Accounts::Write(const std::set<std::string>& accounts) {
@@ -207,7 +245,7 @@ void Accounts::Begin() {
   for (const char* step : {"ROLLBACK", "PRAGMA wal_checkpoint(RESTART)", kBegin}) database_.tryExec(step);
 }
 
-void Accounts::Undo() {
+void Accounts::Undo() try {
   SQLite::Statement row(database_, "SELECT state FROM players WHERE account = ?");
   for (const std::string& account : changed_) {
     row.bind(1, account);
@@ -215,12 +253,19 @@ void Accounts::Undo() {
     row.reset();  // a new player has not been saved yet and stays
   }
   shared_ = Json::parse(database_.execAndGet("SELECT state FROM shared").getString());
+} catch (const std::exception&) {  // a disk that can't be read, either: the rest stays, and is saved when it can be
 }
 
 void Accounts::KeepCopy() try {
   const auto now = std::chrono::steady_clock::now();
   if (file_.empty() || now < next_copy_) return;
   next_copy_ = now + kCopyEvery;
+  Copy();
+} catch (const std::exception& error) {
+  spdlog::warn("server: can't keep a copy of the accounts: {}", error.what());
+}
+
+void Accounts::Copy() {
   const fs::path fresh = copy_.string() + ".new";
   fs::remove(fresh);
   OnlyForOwner(fresh);
@@ -228,8 +273,6 @@ void Accounts::KeepCopy() try {
   if (OnlyForOwner(fresh).execAndGet("PRAGMA integrity_check(1)").getString() != "ok")
     throw std::runtime_error("they are damaged");
   fs::rename(fresh, copy_);
-} catch (const std::exception& error) {
-  spdlog::warn("server: can't keep a copy of the accounts: {}", error.what());
 }
 
 }  // namespace server

@@ -36,19 +36,24 @@ class Accounts {
   ClockState Clock() const;
 
  private:
+  void Lock();
+  [[noreturn]] void Used() const;
   void Load();
   void Open();
   void SetAside();
-  void Renew();
+  void Renew(bool empty);
   void Take(StoredAccounts& stored);
   void Commit();
+  void WriteChanges();
   void Write(const std::set<std::string>& accounts);
   void Begin();
   void Undo();
   void KeepCopy();
+  void Copy();
 
   std::filesystem::path file_, copy_;
-  SQLite::Database database_;  // always in a transaction, which keeps other servers out
+  int lock_ = -1;              // keeps other servers out
+  SQLite::Database database_;  // always in a transaction
   std::map<std::string, Player> players_;
   std::set<std::string> changed_;
   Json shared_ = Json::object();

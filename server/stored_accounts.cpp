@@ -35,7 +35,9 @@ StoredAccounts ReadDatabase(SQLite::Database& database) {
       SQLite::Statement row(database, "SELECT number, account, state FROM players WHERE number > ? ORDER BY number");
       row.bind(1, number++);  // what can't be read is passed over
       for (; row.executeStep(); damaged = 0) {
-        number = row.getColumn(0);
+        const int next = row.getColumn(0);
+        if (next < number) throw std::out_of_range("pages in a circle");
+        number = next;
         found.players.push_back(PlayerIn(row));
       }
       break;

@@ -275,6 +275,30 @@ void AllowFiles(rlim_t bytes) {  // as on a full disk
   ASSERT_EQ(::setrlimit(RLIMIT_FSIZE, &limit), 0);
 }
 
+// Whichever was saved last counts, the file or its copy; and damage on a full disk waits for room.
+TEST_F(AccountsTest, TheNewestIsKept) {
+  const std::string copy = file_.string() + ".last", old = folder_ / "old";
+  const auto save = [&](int gold) {
+    Accounts accounts(file_);
+    Player& player = gold == 1 ? accounts.Add(WithAMap()) : *accounts.Latest();
+    player.gold = gold;
+    accounts.Changed(player);
+    ASSERT_TRUE(accounts.Save({.time = 500'000'000.0 + gold}));
+  };
+  save(1);
+  fs::copy_file(copy, old);
+  save(2);
+  fs::copy_file(old, file_, fs::copy_options::overwrite_existing);
+  EXPECT_EQ(Accounts(file_).Latest()->gold, 2);
+
+  fs::copy_file(old, copy, fs::copy_options::overwrite_existing);
+  SQLite::Database(file_, SQLite::OPEN_READWRITE).exec("DROP TABLE shared");
+  AllowFiles(0);
+  EXPECT_THROW(Accounts{file_}, std::runtime_error);
+  AllowFiles(RLIM_INFINITY);
+  EXPECT_EQ(Accounts(file_).Latest()->gold, 2);
+}
+
 TEST_F(AccountsTest, AFullDiskHasRoomForWhatIsThere) {
   GameServer game(With(file_));
   game.Start();

@@ -60,10 +60,13 @@ MapInfo Layout(const std::string& map) {
   return Has(name) ? Read(name).get<MapInfo>() : FileSystemManager::GetInstance().GetMapData(name).value();
 }
 
-std::optional<MapInfo> Unsaved(const std::string& map) {
+std::optional<MapInfo> Unsaved(const std::string& map) try {
   const auto text = engine::ReadFile(UnsavedPath(map));
   if (!text) return std::nullopt;
   return engine::Json::parse(*text).get<MapInfo>();
+} catch (const std::exception&) {
+  fs::rename(UnsavedPath(map), UnsavedPath(map) + ".damaged");
+  throw;
 }
 
 void KeepUnsaved(const std::string& map, const MapInfo* layout) {

@@ -56,10 +56,12 @@ void ReplaceFile(const std::string& path, std::string_view bytes, unsigned permi
   Sync(folder);
 }
 
-std::optional<std::string> ReadFile(const std::string& path) {
+std::optional<std::string> ReadFile(const std::string& path) try {
   std::ifstream file(path, std::ios::binary);
   if (!file) return std::nullopt;
   return std::string(std::istreambuf_iterator<char>(file), {});
+} catch (const std::ios::failure&) {  // a folder, or a disk that can't read it
+  return std::nullopt;
 }
 
 std::string Stem(std::string_view path) { return std::filesystem::path(path).stem().string(); }

@@ -1,8 +1,10 @@
 #include "engine/assets/settings.h"
 
+#include <cerrno>
 #include <filesystem>
-#include <fstream>
 #include <nlohmann/json.hpp>
+#include <system_error>
+#include <utility>
 
 #include "engine/assets/files.h"
 #include "engine/engine.h"
@@ -70,8 +72,10 @@ class Store {
     values_ = Json::object();
     changed_ = unsaved_ = false;
     if (!std::filesystem::exists(path_)) return;
-    std::ifstream file(path_);
-    Json read = Json::parse(file, nullptr, false);
+    const auto text = ReadFile(path_);
+    if (!text)
+      throw std::system_error(errno, std::generic_category(), std::exchange(path_, ""));  // and isn't overwritten
+    Json read = Json::parse(*text, nullptr, false);
     if (read.is_object()) {
       values_ = std::move(read);
     } else {
