@@ -19,6 +19,7 @@ struct Roulette {
   std::set<std::string> betting;  // accounts that may have gold on the table
   std::size_t told_guests = 0;    // what those at the table know
   Stakes told_stakes;
+  Stakes totals;  // of all stakes, counted anew each second
 };
 
 }  // namespace server

@@ -9,7 +9,7 @@ using asio::ip::tcp;
 
 constexpr std::size_t kLongestLine = 16 * 1024;
 constexpr std::size_t kMostUnsent = 1024 * 1024;
-constexpr int kLinesATurn = 16;  // then the others are heard
+constexpr int kLinesATurn = 1;  // then the others are heard
 
 std::string Name(const tcp::socket& socket) {
   std::error_code error;

@@ -26,11 +26,12 @@ void Sponsor(Call& call) {
   const Seconds next = std::max(memory["until"].get<Seconds>(), call.now - kMostWaiting * pause) + pause;
   if (call.Number(1, kAsk, kClaim) == kAsk) {
     const double share = call.world.rules.IncomePerDay(call.player, call.OnMap(), call.now) * kSponsorShare;
+    memory["map"] = call.OnMap().id;
     memory["amount"] = next > call.now ? 0 : static_cast<int>(std::clamp(share, kLeastSponsored, 1e9));
     return call.Send(Id::Net_updateSponsorReward, memory["amount"]);
   }
   const int amount = memory["amount"];
-  if (amount <= 0) throw Refusal("no sponsor waits");
+  if (amount <= 0 || memory.value("map", "") != call.OnMap().id) throw Refusal("no sponsor waits");
   memory = {{"until", next}, {"amount", 0}};
   call.Reward(Money::kCash, amount);
 }

@@ -81,6 +81,7 @@ void Settle(Call& call) {
   const Row row = LevelOf(call, game, level);
   const int map = Offer(call).value("map", ToInt(call.OnMap().id));
   Offer(call) = nullptr;
+  if (const auto on = call.player.maps.find(std::to_string(map)); on != call.player.maps.end()) call.ActOn(on->second);
   if (solved) Solved(call, game, map) = Solved(call, game, map).get<std::size_t>() + 1;
   call.SetToday(CounterOf(map), call.Today(CounterOf(map)) + 1);
   if (solved && row.Int("diamonds") > 0) call.Reward(Money::kDiamonds, row.Int("diamonds"));

@@ -70,7 +70,7 @@ std::string AnswerHeart(Player& player, const Request& heart) {
 std::string AnswerRequest(World& world, Player& player, Request request) {
   const std::string number = std::exchange(player.number, "");
   const bool once = !number.empty() && Id::Traits(request.Id()) & Id::Again;
-  const std::string claim = number + '\r' + request.Line();
+  const std::string claim = number + '\r' + std::to_string(std::hash<std::string>{}(request.Line()));
   const bool quiet = IsQuiet(request);
   Call call(world, player, request);
   const auto lost = std::ranges::find_if(player.claims, [&](const Json& one) { return one.at(0) == claim; });

@@ -51,13 +51,15 @@ Json StakeList(const Stakes& stakes) {
   return list;
 }
 
-Stakes Totals(World& world) {
+Stakes CountTotals(World& world) {
   Stakes totals;
   for (const std::string& account : world.roulette.betting)
     if (const Player* player = world.accounts.Find(account))
       for (const auto& [key, gold] : StakesOf(*player)) totals[key] += gold;
   return totals;
 }
+
+Stakes& Totals(World& world) { return world.roulette.totals; }
 
 // The last rounds as [{"p": number of the round, "n": where the ball fell}], the newest last, and who won in that one.
 // They outlast the server.
@@ -88,7 +90,7 @@ std::string Push(std::string_view id, const T&... fields) {
 // What others do at the table is told once a second, however often they do it.
 void TellTable(World& world) {
   Roulette& table = world.roulette;
-  Stakes totals = Totals(world);
+  Stakes totals = Totals(world) = CountTotals(world);
   std::string news;
   if (std::exchange(table.told_guests, table.at_table.size()) != table.at_table.size())
     news = Push(Id::Net_rouletteInfo, TableJson(world));
@@ -155,6 +157,7 @@ void SettleRound(World& world) {
   };
   std::vector<Result> results;
   std::set<std::string> everybody = std::exchange(table.betting, {});
+  table.totals.clear();
   for (const Player* player : world.online())
     if (table.at_table.contains(player->id)) everybody.insert(player->account);
   for (const std::string& account : everybody)
@@ -198,7 +201,6 @@ void EnterOrLeave(Call& call) {
     table.at_table.erase(call.player.id);
     return;
   }
-  LeaveWhoIsGone(call.world);
   table.at_table.insert(call.player.id);
   while (Past(call.world).size() < kMostPast) TurnWheel(call.world);  // a new table has been played at before
   if (table.ends == 0) table.ends = call.now + roulette::kBettingSeconds;
@@ -218,6 +220,7 @@ void Bet(Call& call) {
   Json& kept = call.player.memory["stakes"] = Json::object();
   for (const auto& [place, stake] : stakes) kept[std::to_string(place)] = stake;
   table.betting.insert(call.player.account);
+  table.totals[key] += gold;
   call.SendGold();
   call.Send(Id::Net_roulettePlayerBets, StakeList(stakes));
   call.Send(Id::Net_rouletteAllBets, key, Totals(call.world)[key]);
@@ -230,7 +233,8 @@ void Withdraw(Call& call) {
   const Stakes stakes = StakesOf(call.player);
   GiveBackStakes(call.player);
   call.SendGold();
-  Stakes totals = Totals(call.world);
+  Stakes& totals = Totals(call.world);
+  for (const auto& [key, gold] : stakes) totals[key] -= gold;
   for (const auto& [key, gold] : stakes) call.SendPlain(Id::Net_rouletteAllBets, {"0", Field(key), Field(totals[key])});
 }
 

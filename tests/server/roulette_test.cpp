@@ -147,8 +147,10 @@ TEST_F(RouletteTest, ABetThatComesTooLateOrHasNoCoverIsNone) {
   guest.client.Send({"7031", "1", "10"});  // the round is over, the ball not yet thrown
   guest.client.Ask({"9998", "1"}, "a003");
   game_->Second();
-  guest.client.Send({"7031", "1", "10"});  // while the wheel turns
   const Json won = Json::parse(guest.client.Next("a033")[2]);
+  guest.client.Next("a030");
+  guest.client.Send({"7031", "1", "10"});
+  EXPECT_TRUE(guest.Sit()["G"].empty()) << "a bet while the wheel turns";
   guest.stakes.clear();
   for (const Json& entry : won) guest.gold += entry["g"].get<int>();
   EXPECT_EQ(guest.TakeBack(), guest.gold);
