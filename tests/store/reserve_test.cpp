@@ -36,9 +36,9 @@ class Reserve : public testing::Test {
 };
 
 TEST_F(Reserve, ShowsWhatCashIsWorthAndNeedsFiveStars) {
-  MapIs("12345.67", 4, 0);
+  MapIs("612345.67", 4, 0);
   Open();
-  EXPECT_EQ(Game::Text("greenBackTx"), "12,345.7");
+  EXPECT_EQ(Game::Text("greenBackTx"), "612,345.7");
   EXPECT_EQ(Game::Text("shiftGoldTx"), "12");
   EXPECT_FALSE(CanTap("extractButton"));
   EXPECT_FALSE(CanTap("exchangeButton"));
