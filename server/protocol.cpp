@@ -9,6 +9,16 @@
 namespace server {
 namespace {
 
+constexpr bool AllDiffer() {
+#define ID_OF(name, id, traits) std::string_view(id),
+  const std::string_view ids[] = {SOCKET_MESSAGES(ID_OF)};
+#undef ID_OF
+  for (const std::string_view& one : ids)
+    if (std::count(std::begin(ids), std::end(ids), one) > 1) return false;
+  return true;
+}
+static_assert(AllDiffer(), "two messages in src/rules/protocol.h have the same id");
+
 template <class T>
 std::optional<T> Parse(std::string_view text) {
   T value{};

@@ -93,26 +93,14 @@ Map Rules::NewMap(const std::string& id, Seconds now) const {
   for (const Row& area : tables_["SceneArea"].Rows())
     if (area.Text("scene_id") == id && IsBusiness(area)) areas.push_back(area);
 
-  const auto open = [&](const Row& area) {
+  for (const Row& area : areas) {
+    if (area.Text("open_type") == "1") continue;
     Region region = NewRegion(area, 0);
     region.earned_at = region.paid_at = now;
     // A table without a dealer would stand idle.
     region.day_staff = region.night_staff = std::min(std::max(1, area.Int("staff_num")), StaffPlaces(region));
     map.regions.emplace(region.id, region);
-  };
-  const auto open_first = [&](auto wanted) {
-    const auto found = std::find_if(areas.begin(), areas.end(), wanted);
-    if (found != areas.end()) open(*found);
-  };
-  for (const Row& area : areas)
-    if (area.Text("open_type") != "1") open(area);
-  // Guests change money first and then need a game to play.
-  open_first([](const Row& area) { return area.Text("area_id") == "chip_room"; });
-  if (std::none_of(map.regions.begin(), map.regions.end(), [&](const auto& entry) {
-        const Row area = Area(entry.first);
-        return area.Int("showType") == 2 && area.Text("area_id") != "chip_room";
-      }))
-    open_first([](const Row& area) { return area.Int("showType") == 2 && area.Text("area_id") != "chip_room"; });
+  }
 
   // Room for any one of the areas still to be built.
   int spare = kSpareOxygen;

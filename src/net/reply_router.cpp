@@ -4,6 +4,7 @@
 #include <cctype>
 #include <vector>
 
+#include "engine/log.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/log_util_zelb.h"
 #include "net/reply.h"
@@ -34,5 +35,6 @@ void ReplyRouter::Route(const Reply& reply) {
   const auto row = std::ranges::find(Rows(), id, &ReplyTo::Row::id);
   if (row == Rows().end()) return PassOn(reply);
   if (reply.Count() >= row->fields) return row->handle(reply);
-  if (row->complaint) LogUtil_zelb::LogSocket(row->complaint);
+  if (row->complaint) return LogUtil_zelb::LogSocket(row->complaint);
+  engine::LogWarning("reply {} has {} fields and needs {}", id, reply.Count(), row->fields);
 }

@@ -8,6 +8,7 @@
 
 #include "tests/support/content_folder.h"
 #include "tests/support/fresh_folder.h"
+#include "tools/plan/read_columns.h"
 #include "world/map_rules.h"
 
 namespace plan {
@@ -163,6 +164,12 @@ TEST(Plan, TablesAreCheckedAgainstEachOther) {
            Case{"parking place", "ParkingSpot", "\n2020104", "\n2020114", "no place for its vehicle"},
            Case{"guests of a map", "NPCParameter", "\toriginal\t2\t", "\toriginl\t2\t",
                 "no original guests of this map"},
+           Case{"no hall to begin with", "SceneArea", "\n205\t2\tblack_jack\t0\t0", "\n205\t2\tblack_jack\t0\t1",
+                "no hall to play in comes with this map"},
+           Case{"lesson without end", "Tutorial", "\n2\tspeak\t3\t", "\n2\tspeak\t1\t", "comes back to this step"},
+           Case{"lesson that nobody finishes", "Tutorial", "\thire\t", "\tlook\t", "upgrades 3 times instead of 4"},
+           Case{"one language", "Tutorial", "Look, our very first guest! Let's go along and see what guests do here.",
+                "", "dialogText_Chinese or dialogText_English has no text"},
            Case{"next step", "Tutorial", "speak\t3\t", "speak\t33\t", "nextId \"33\" is not in table Tutorial"},
            Case{"text", "SceneArea", "\tbbq\t", "\tbbx\t", "area_id \"bbx\" is not in table Launguage"},
        }) {
@@ -176,6 +183,16 @@ TEST(Plan, TablesAreCheckedAgainstEachOther) {
     tables.all[c.table] = Table(text, file);
     EXPECT_THAT(CheckTables(tables), Contains(HasSubstr(c.mistake)));
   }
+}
+
+TEST(Plan, ColumnsThatTheCodeReadsAreListed) {
+  const fs::path project = FreshFolder();
+  fs::create_directories(project / "src");
+  std::ofstream(project / "src/a.h") << "Row(\"Scene\", id).Int(\"car_tme\");\n"
+                                        "  static constexpr const char* File_Name = \"Scene\";\n"
+                                        "    static constexpr const char* bus = \"bus_tme\";\n";
+  EXPECT_THAT(UnlistedReads(project),
+              testing::ElementsAre(HasSubstr("a.h:1: reads column car_tme"), HasSubstr("a.h:3: reads column bus_tme")));
 }
 
 // Beside a content folder, as the layout editor leaves it.

@@ -26,6 +26,8 @@ std::vector<std::string> UnlistedReads(const std::filesystem::path& project) {
   static const std::regex reads(
       "(?:\\bRow\\(\"(\\w+)\"[^;\"]*\\))?\\.(?:Text|Int|Float|Bool|List)\\(\"(\\w+)\"(?:, '.')?\\)"
       "|(?:Row::With|Rows)\\(\"(\\w+)\", (?:\\{\\{)?\"(\\w+)\"");
+  // Of a class that stands for one table: File_Name = "Scene"; struct Property { … car_time = "car_time";
+  static const std::regex names("const char\\* (\\w+) = \"(\\w+)\";");
   std::set<std::string> listed{" id"};
   for (const ReadColumns& read : kReadColumns)
     for (const std::string& column : ColumnsOf(read)) listed.insert({read.table + (" " + column), " " + column});
@@ -36,15 +38,25 @@ std::vector<std::string> UnlistedReads(const std::filesystem::path& project) {
     for (const auto& entry : std::filesystem::recursive_directory_iterator(project / folder)) {
       if (!entry.is_regular_file()) continue;
       int number = 0;
+      std::string file_name;  // the table that a class stands for
       for (const std::string& line : Split(ReadFile(entry.path()), '\n')) {
         ++number;
-        if (line.find("(\"") == line.npos) continue;
-        for (std::sregex_iterator read(line.begin(), line.end(), reads), end; read != end; ++read) {
-          const std::string table = (*read)[1].str() + (*read)[3].str(), column = (*read)[2].str() + (*read)[4].str();
+        const auto need = [&](const std::string& table, const std::string& column) {
           if (column != "id" && !listed.contains(table + " " + column))
             mistakes.push_back(fmt::format("{}:{}: reads column {}, which tools/plan/read_columns.h lacks",
                                            entry.path().lexically_relative(project).string(), number, column));
+        };
+        std::smatch name;
+        if (line.find("const char* ") != line.npos && std::regex_search(line, name, names)) {
+          if (name[1] == "File_Name")
+            file_name = name[2];
+          else if (!file_name.empty())
+            need(file_name, name[2]);
         }
+        if (line == "  };") file_name.clear();  // behind its columns
+        if (line.find("(\"") == line.npos) continue;
+        for (std::sregex_iterator read(line.begin(), line.end(), reads), end; read != end; ++read)
+          need((*read)[1].str() + (*read)[3].str(), (*read)[2].str() + (*read)[4].str());
       }
     }
   }

@@ -89,6 +89,7 @@ class Checker {
     CheckModels();
     CheckFigures();
     for (const Row& step : tables_["Tutorial"].Rows()) CheckName(step, "type", EnumNames<StepType>());
+    for (const char* first : {"1", "100", "200", "300", "401", "403"}) CheckLesson(first);
     CheckLevels();
     CheckMaps();
     CheckTasks();
@@ -96,6 +97,7 @@ class Checker {
     const std::set<std::string> sprites = Names("sprites");
     for (const auto& [name, table] : tables_.all) {
       if (table.Rows().empty()) mistakes_.push_back(table.File() + ":1: no rows");
+      CheckLanguages(table);
       for (const std::string& column : table.Columns()) {
         CheckAlike(table, column, IsNumber, "number", 10);
         CheckAlike(
@@ -202,6 +204,11 @@ class Checker {
       const Row park = tables_["SceneArea"].Find({{"scene_id", map.Id()}, {"area_id", name}});
       if (!park) Mistake(map, "parking \"" + name + "\" is no area of this map in table SceneArea");
       parks.insert(park.Int("id") * 100 + 1);
+      if (std::ranges::none_of(tables_["SceneArea"].Rows(), [&](const Row& area) {
+            return area.Text("scene_id") == map.Id() && area.Text("open_type") != "1" && area.Int("showType") == 2 &&
+                   area.Text("area_id") != "chip_room";
+          }))
+        Mistake(map, "no hall to play in comes with this map: each has open_type 1 in table SceneArea");
     }
     // Every level of a car park or landing beyond the first adds a place for a vehicle.
     for (const Row& level : tables_["SceneAreaFacilityLevel"].Rows())
@@ -225,6 +232,31 @@ class Checker {
       for (const char* column : {"earnTime", "payTime"})
         if (const std::string& cell = area.Text(column); !cell.empty() && cell != "0" && !std::regex_match(cell, times))
           Mistake(area, fmt::format("{} \"{}\" is not like 06_00|18_00", column, cell));
+  }
+
+  // The first lesson is over once it has hired and upgraded four times.
+  void CheckLesson(const std::string& first) {
+    const Table& steps = tables_["Tutorial"];
+    std::set<std::string> seen;
+    int progress = 0;
+    for (Row step = steps.Get(first); step; step = steps.Get(step.Text("nextId"))) {
+      if (!seen.insert(step.Id()).second) return Mistake(step, "the lesson comes back to this step");
+      progress += step.Text("type") == "hire" || step.Text("type") == "upgrade" ? 1 : 0;
+    }
+    if (first == "1" && progress != 4)
+      Mistake(steps.Get(first), fmt::format("the first lesson hires and upgrades {} times instead of 4", progress));
+  }
+
+  // Where one language has no text, its players would see an empty box.
+  void CheckLanguages(const Table& table) {
+    for (const std::string& column : table.Columns()) {
+      const size_t at = column.find("Chinese");
+      if (at == column.npos) continue;
+      const std::string other = std::string(column).replace(at, 7, "English");
+      for (const Row& row : table.Rows())
+        if (row.Text(column).empty() != row.Text(other).empty())
+          Mistake(row, fmt::format("{} or {} has no text", column, other));
+    }
   }
 
   void CheckFigures() {
