@@ -78,6 +78,7 @@ void SpeedUp(Call& call) {
   }
   if (ad) {
     region.built_at -= std::max(0, call.world.rules.Cost(cost::kFilmBuilds));
+    region.earned_at = region.paid_at = region.built_at;
     if (call.player.OwnsManager(2)) call.SetToday(day_counter::kFilms, call.Today(day_counter::kFilms) + 1);
   } else {
     call.PayDiamonds(static_cast<int>((region.built_at - call.now + 59) / 60));

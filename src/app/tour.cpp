@@ -3,6 +3,7 @@
 #include "app/finger.h"
 #include "app/session.h"
 #include "engine/clock.h"
+#include "engine/physics/physics.h"
 #include "frame/tables/extension_string.h"
 #include "ui/page.h"
 #include "world/camera_controller.h"
@@ -28,6 +29,12 @@ bool OpenPage(const std::string& text) {
   return static_cast<bool>(Page::Open(parts[0], given));
 }
 
+float FloorAt(float x, float z) {
+  static const engine::LayerMask solid = ~engine::Layers({"Region", "CarAndBoat", "Welcome", "Point"});
+  const auto floor = engine::Physics::RayCast({x, 100, z}, {0, -1, 0}, 200, solid);
+  return floor ? floor->point.y : 0;
+}
+
 }  // namespace
 
 Tour::Tour(Session& session, const Options& options)
@@ -41,7 +48,7 @@ void Tour::Go() {
   if (Time::Real() < next_) return;
   if (!look_.empty()) {
     const auto [x, z, size] = ParsePlace(std::exchange(look_, ""));
-    CameraController::Instance->SetTargetPos({x, 0, z}, size, nullptr, false);
+    CameraController::Instance->LookAt({x, FloorAt(x, z), z}, size);
   } else {
     const auto& [opens, name] = steps_.front();
     if (opens) {

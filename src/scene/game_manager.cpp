@@ -13,6 +13,7 @@
 #include "player/t_task_manager.h"
 #include "rules/protocol.h"
 #include "ui/main_screen/service_up_manage.h"
+#include "ui/page_frame.h"
 
 namespace {
 
@@ -83,7 +84,7 @@ class GameManager final : public Component, public MsgListener {
   }
 
   static void CheckDelayedLessons() {
-    if (ServiceUpManage::IsOpenShopOrCardPage()) return;
+    if (ServiceUpManage::IsOpenShopOrCardPage() || PageFrame::Hides("effects")) return;
     if (std::exchange(Player().SetCardTutorialDelay, false) && !engine::Settings::Has("CardTutorial") &&
         !engine::Settings::Has("FreeCardBox")) {
       Fire("Msg_TutorialStartCard");

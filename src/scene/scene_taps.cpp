@@ -54,6 +54,7 @@ class SceneTaps final : public Component {
       return;
     }
     if (Input::PointerDown()) Press();
+    if (Input::TouchCount() > 1) pressed_ = false;
     if (Input::PointerUp() && std::exchange(pressed_, false)) Release();
   }
 

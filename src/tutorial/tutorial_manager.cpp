@@ -74,6 +74,7 @@ void TutorialManager::Begin(const char* step, float seconds, bool in_scene) {
   if (!EnableTutorial || FirstLesson()) return;
   Clear();  // of what another lesson or a hint has left
   IsTutorial = IsSecondTutorial = true;
+  Spotlight::Cover();
   StartTask(lesson_, TeachLater(step, seconds, in_scene));
 }
 

@@ -17,7 +17,8 @@ namespace {
 constexpr float kSlideSeconds = 0.3f;
 constexpr const char* kCross = "close";  // the sprite of every button that closes a page
 constexpr float kLargest = 1.5f;         // times the size that a page is made in
-constexpr float kRibbon = 75;            // units that hang out above a window
+constexpr float kRibbon = 75;            // units that hang out above a window …
+constexpr float kBeside = 20;            // … and of its cross beside it
 constexpr float kSheetShare = 0.82f;     // of the screen's height: the player's money stays in sight …
 constexpr float kAreaShare = 0.62f;      // … and the area that the page is about
 
@@ -72,7 +73,7 @@ void PageFrame::Fit() {
   const float room = sheet ? screen.y * (OfArea() ? kAreaShare : kSheetShare) / height
                            : screen.y / (height + 2 * std::max(kRibbon, below));
   const float scale = screen.x > engine::Canvas::kReference ? std::clamp(room, 1.0f, kLargest) : 1;
-  panel->SetLocalScale(Vec3(std::min(scale, std::max(1.0f, screen.x / rect->Size().x))));
+  panel->SetLocalScale(Vec3(std::min(scale, std::max(1.0f, screen.x / (rect->Size().x + 2 * kBeside)))));
 }
 
 void PageFrame::Shorten(float units) {

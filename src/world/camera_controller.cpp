@@ -263,6 +263,13 @@ void CameraController::SetTargetPos(Vec3 targetPoint, float cameraSize, Callback
   Tween::Zoom(camera_, cameraSize, 1).Ease(Ease::InOutSine).Unscaled().OnDone(done);
 }
 
+void CameraController::LookAt(Vec3 place, float size) {
+  StartMoving();
+  m_cameraOriginPos = place + kFromGround * ((kHeight - place.y) / kHeight);
+  Tween::MoveLocal(object(), m_cameraOriginPos, 1).Ease(Ease::InOutSine).Unscaled();
+  Tween::Zoom(camera_, size, 1).Ease(Ease::InOutSine).Unscaled().OnDone([this] { m_movingToTarget = false; });
+}
+
 void CameraController::LookEmployer(Vec3 pos, float cameraSize) {
   if (!Lessons::IsTutorial || Player().TutorialIndex <= 3) SetTargetPos(pos, cameraSize, nullptr, false);
 }

@@ -32,6 +32,7 @@ class CameraController : public Component {
   void LookRegionWithoutSize(const std::string& regionName);
   // A size of 0 is the remembered one; `resetSize` remembers the present one.
   void SetTargetPos(Vec3 targetPoint, float cameraSize, Callback callback, bool resetSize);
+  void LookAt(Vec3 place, float size);  // in the middle of the picture
   void LookEmployer(Vec3 pos, float cameraSize);
   void ResetPos();  // back to where it was before it was sent somewhere
 

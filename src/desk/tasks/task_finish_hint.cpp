@@ -48,7 +48,7 @@ class TaskFinishHint final : public Page {
       if (silent && shown_ >= kSilentSeconds) AudioMannager::Instance().PlaySound("ui_win_resource");
     }
     const bool taken = !TTaskManager::Instance().Open(Given<std::string>(0));
-    if (taken || shown_ > kStaySeconds) Close();
+    if (taken || (shown_ > kStaySeconds && TTaskManager::HavePage())) Close();
   }
   void OnDestroy() override { TTaskManager::Instance().FinishRewardCallback(); }
 

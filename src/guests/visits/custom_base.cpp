@@ -204,7 +204,7 @@ void CustomBase::ShowBar(float seconds, Ref<Object> over) {
                 .area = DataAreaManager::GetRegionId(regionName),
                 .guest = customType};
   if (regionName == Area::chip_room && !play_out_)
-    bar.may_enter = [guest = Ref<CustomBase>(this)] { return guest && guest->EnableEnter(); };
+    bar.may_enter = [guest = Ref<CustomBase>(this)] { return guest && (guest->in_play_ || guest->EnableEnter()); };
   ShowIncomeBar(std::move(bar));
 }
 

@@ -1,5 +1,6 @@
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
+#include "facilities/facility_pages.h"
 #include "frame/buses/msg_listener.h"
 #include "frame/lessons.h"
 #include "frame/tables/extension_string.h"
@@ -8,17 +9,15 @@
 #include "ui/main_screen/service_up_manage.h"
 #include "ui/main_screen/ui_main_interface.h"
 #include "ui/page_frame.h"
-#include "world/camera_controller.h"
 
 namespace {
 
 constexpr float kAcknowledged = 30;  // seconds without the hint after a tap
-constexpr float kViewSize = 20;      // half the height that the camera sees, in metres
 
 }  // namespace
 
-// Guests in the house and how many it takes. While more than half of it is empty a sign asks for attention; a tap shows
-// where guests arrive.
+// Guests in the house and how many it takes. While more than half of it is empty a sign asks for attention; a tap leads
+// to where guests arrive, and where more of them can be let in.
 class GuestCount final : public Page {
  public:
   void OnStart() override {
@@ -39,8 +38,7 @@ class GuestCount final : public Page {
   void ShowArrival() {
     if (!ServiceUpManage::instance->isKeyDown || PageFrame::OpenCode() != 0 || !Lacking() || Acknowledged()) return;
     tapped_ = Time::Now();
-    const char* area = Player().IsFirstMap() ? "ship_area" : "parking_area";
-    if (CameraController::Instance) CameraController::Instance->LookRegion(area, false, nullptr, Vec3(0), kViewSize);
+    PositionAreaGoto(Player().IsFirstMap() ? "ship_area" : "parking_area");
   }
 
   int inside_ = 0, in_rooms_ = 0;
