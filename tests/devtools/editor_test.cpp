@@ -123,6 +123,12 @@ TEST_F(Editor, ATableIsDraggedWithChairsAndDealerAndBack) {
   EXPECT_EQ(Record(), Played("2"));
   Press(Key::Y, Key::LeftCtrl);
   EXPECT_EQ(Record(), moved);
+
+  Press(Key::Z, Key::LeftCtrl);
+  DragThing(table, {-1, 0, 0});
+  const std::string other = Record();
+  Press(Key::Y, Key::LeftCtrl);
+  EXPECT_EQ(Record(), other) << "what was taken back is gone with the next step";
 }
 
 TEST_F(Editor, UndoEndsADrag) {

@@ -104,6 +104,7 @@ TEST(Promotion, SixFilmsAndThenDiamonds) {
   game.Step(3);
   EXPECT_EQ(ShownMoney(Money::Diamonds), 130);
   EXPECT_TRUE(Player().Today->IsGetPromotionDiamond);
+  EXPECT_FALSE(Widgets(Find("SalesPromotion")).Named("Diamond")->Get<engine::Button>()->Interactable()) << "once";
   Player().Today->PromotionFinishTime -= 1800;
   WatchFilm(game, "WatchBtn");  // the hour begins anew
   EXPECT_EQ(Player().Today->PromotionTimes, 6);

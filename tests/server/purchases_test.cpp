@@ -53,6 +53,16 @@ TEST_F(Purchases, AreGrantedOnce) {
   EXPECT_EQ(again[9], "420");
 }
 
+TEST_F(Purchases, AManagerKeepsTheResortGoingForLonger) {
+  std::ofstream(folder_ / "GeneralManager.tsv") << "id\tvalue\n3\t3600\n";
+  const Tables tables({ToyTables(), folder_});
+  const Rules rules(tables);
+  Player player;
+  const int before = rules.LongestAway(player, Map());
+  player.gifts["managers"] = {{"T", "43"}, {"h", {3}}};
+  EXPECT_EQ(rules.LongestAway(player, Map()), before + 3600);
+}
+
 TEST_F(Purchases, RaiseTheIncomeOfTheLimitedResortToTheDoubleAtMost) {
   std::ofstream(folder_ / "RechargeGoogle.tsv") << "id\tproductId\ttype\tincome\n1\tbig\t3\t100\n2\thalf\t3\t50\n";
   const Tables tables({ToyTables(), folder_});

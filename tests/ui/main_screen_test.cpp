@@ -10,8 +10,10 @@
 #include "player/requests.h"
 #include "tests/support/game.h"
 #include "tests/support/nobody_comes.h"
+#include "ui/main_screen/main_button.h"
 #include "ui/main_screen/money.h"
 #include "ui/main_screen/ui_main_interface.h"
+#include "ui/page.h"
 #include "ui/page_frame.h"
 
 using support::Game;
@@ -39,6 +41,11 @@ TEST(MainScreenTexts, ShowWhatTheResortDoes) {
   EXPECT_EQ(UiMainInterface::DayEarningsText(1234.6f), "<color=#5EFF44>1,235/天</color>");
   EXPECT_EQ(UiMainInterface::AMTime(19, 5), "07:05  PM");
   EXPECT_EQ(UiMainInterface::AMTime(0, 0), "12:00  AM");
+}
+
+TEST_F(MainScreen, EveryButtonHasAPageThatExists) {
+  for (const MainButton& one : MainButton::All())
+    EXPECT_TRUE(one.way.press || Page::Exists(one.way.page)) << one.button << ": " << one.way.page;
 }
 
 TEST_F(MainScreen, AGainShowsWhenItsFlightLands) {

@@ -96,6 +96,13 @@ TEST_F(CameraTest, ZoomsBetweenItsLimits) {
   EXPECT_LT(view->Size(), 30) << "fingers moving apart come closer";
 }
 
+TEST_F(CameraTest, LooksAtAPlaceOnARaisedFloor) {
+  const Vec3 place(30, 15, -20);
+  camera->LookAt(place, 20);
+  Step(1.1f);
+  EXPECT_LT(glm::distance(engine::Vec2(view->WorldToScreen(place)), {540, 960}), 2) << "the middle of the picture";
+}
+
 TEST_F(CameraTest, LooksAtRegionsAndComesBack) {
   engine::NewObject("floor")->Add<engine::BoxCollider>()->SetSize({400, 0.1f, 400});
   int done = 0;
@@ -107,7 +114,7 @@ TEST_F(CameraTest, LooksAtRegionsAndComesBack) {
   EXPECT_LT(glm::distance(LooksAt(), bar), 0.01f) << "deaf to fingers on its way";
   EXPECT_LT(glm::distance(engine::Find("audioListener")->Position(), bar), 2) << "what is seen there is heard";
   EXPECT_GE(view->Size(), 20);
-  camera->LookRegion("bar", true, count, Vec3(0), 25);
+  camera->LookRegion("bar", true, count, Vec3(0, 5, 0), 25);
   Step(1.1f);
   camera->ResetPos();
   Step(0.6f);
