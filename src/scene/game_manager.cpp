@@ -13,7 +13,6 @@
 #include "player/t_task_manager.h"
 #include "rules/protocol.h"
 #include "ui/main_screen/service_up_manage.h"
-#include "ui/page_frame.h"
 
 namespace {
 
@@ -84,7 +83,7 @@ class GameManager final : public Component, public MsgListener {
   }
 
   static void CheckDelayedLessons() {
-    if (ServiceUpManage::IsOpenShopOrCardPage() || PageFrame::Hides("effects")) return;
+    if (ServiceUpManage::IsOpenShopOrCardPage()) return;
     if (std::exchange(Player().SetCardTutorialDelay, false) && !engine::Settings::Has("CardTutorial") &&
         !engine::Settings::Has("FreeCardBox")) {
       Fire("Msg_TutorialStartCard");

@@ -24,6 +24,7 @@ ENGINE_COMPONENT(TutorialManager);
 namespace {
 
 bool Free() { return !TutorialManager::IsTutorial && Player().IsFirstMap(); }
+bool OnMap() { return ServiceUpManage::instance->isKeyDown && !PageFrame::Any(); }
 bool Before(SavePoint point) { return Player().TutorialIndex < static_cast<int>(point); }
 
 }  // namespace
@@ -33,12 +34,8 @@ void TutorialManager::OnStart() {
   On("Msg_LoadingMapFinish", [this](const Values&) {
     if (FirstLesson()) StartTask(lesson_, TeachFirst());
   });
-  On("Msg_TutorialStartOxygen", [this](const Values&) {
-    if (Free()) Begin("100", 1, true);
-  });
-  On("Msg_TutorialStartServer", [this](const Values&) {
-    if (Free() && !Page::IsOpen("roulette")) Begin("200", 2, true);
-  });
+  On("Msg_TutorialStartOxygen", [this](const Values&) { StartTask(BeginOnMap("100", 1)); });
+  On("Msg_TutorialStartServer", [this](const Values&) { StartTask(BeginOnMap("200", 2)); });
   On("Msg_TutorialRouletteStart", [this](const Values&) { Begin("300", 1); });
   On("Msg_TutorialRouletteClose", [this](const Values&) {
     StopTask(lesson_);
@@ -70,12 +67,18 @@ void TutorialManager::OnDestroy() {
   if (IsSecondTutorial) IsTutorial = IsSecondTutorial = false;
 }
 
-void TutorialManager::Begin(const char* step, float seconds, bool in_scene) {
+// What the player does on a page, or learns already, comes first.
+Task TutorialManager::BeginOnMap(std::string step, float seconds) {
+  co_await Until([] { return Free() && OnMap(); });
+  Begin(std::move(step), seconds);
+}
+
+void TutorialManager::Begin(std::string step, float seconds) {
   if (!EnableTutorial || FirstLesson()) return;
   Clear();  // of what another lesson or a hint has left
   IsTutorial = IsSecondTutorial = true;
   Spotlight::Cover();
-  StartTask(lesson_, TeachLater(step, seconds, in_scene));
+  StartTask(lesson_, TeachLater(std::move(step), seconds));
 }
 
 Task TutorialManager::TeachFirst() {
@@ -86,16 +89,15 @@ Task TutorialManager::TeachFirst() {
   Finish();
 }
 
-Task TutorialManager::TeachLater(std::string step, float seconds, bool in_scene) {
+Task TutorialManager::TeachLater(std::string step, float seconds) {
   co_await Seconds(seconds);
-  if (const Ref<PageFrame> open = PageFrame::Top(); in_scene && open) open->Close();
   co_await object()->GetOrAdd<Lesson>()->Teach(std::move(step));
   Finish2();
 }
 
 Task TutorialManager::PointAtCards() {
   co_await Seconds(0.5f);
-  co_await Until([] { return !IsTutorial; });  // there is one finger only
+  co_await Until([] { return !IsTutorial && OnMap(); });  // there is one finger only
   ShowFinger(Find("CardButton"), false);
   co_await Until([] { return Page::IsOpen("CardView") || !IsShowingFinger(); });
   HideFinger();

@@ -16,10 +16,11 @@ class TutorialManager : public Component, public MsgListener, public Lessons, pu
   void OnDestroy() override;
 
  private:
-  // A later lesson, so many seconds from now. `in_scene`: not about the page that may be open.
-  void Begin(const char* step, float seconds, bool in_scene = false);
+  // A later lesson, so many seconds from now: about the page that is open, or about the map.
+  void Begin(std::string step, float seconds);
+  Task BeginOnMap(std::string step, float seconds);
   Task TeachFirst();
-  Task TeachLater(std::string step, float seconds, bool in_scene);
+  Task TeachLater(std::string step, float seconds);
   Task PointAtCards();
   static void Finish();   // the first lesson
   static void Finish2();  // a later one

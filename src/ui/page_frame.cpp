@@ -126,6 +126,8 @@ int PageFrame::Count(std::string_view name) {
       std::ranges::count_if(Open(), [&](const Ref<PageFrame>& frame) { return frame->Name() == name; }));
 }
 
+bool PageFrame::Any() { return !Open().empty(); }
+
 Ref<PageFrame> PageFrame::Top() {
   for (const Ref<PageFrame>& frame : Open() | std::views::reverse)
     if (frame->code != 0 && !frame->Closing()) return frame;

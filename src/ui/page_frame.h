@@ -34,6 +34,7 @@ class PageFrame : public Component {
 
   static Ref<PageFrame> Find(std::string_view name);  // open, also while it closes
   static int Count(std::string_view name);            // how often it is open
+  static bool Any();                                  // some page is open, also while it closes
   static Ref<PageFrame> Top();                        // the panel with a code that was opened last and isn't closing
   static int OpenCode();                              // of the last panel, also while it closes; 0 without one
   static bool Hides(std::string_view part);           // whether an open page hides that part of the main screen

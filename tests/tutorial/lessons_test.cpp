@@ -16,8 +16,10 @@
 #include "player/requests.h"
 #include "player/socket_manager.h"
 #include "tests/support/game.h"
+#include "tests/support/pages.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/finger.h"
+#include "ui/page.h"
 #include "ui/page_frame.h"
 #include "world/parameters.h"
 
@@ -67,6 +69,14 @@ bool Learn(
     if (!AgreesToConnect()) TapAt(game, Aim());
   }
   return !TutorialManager::IsTutorial;
+}
+
+// The last tap of a lesson may have opened a panel.
+void BackToTheMap(Game& game) {
+  while (const Ref<PageFrame> page = PageFrame::Top()) {
+    page->Close();
+    game.Step(1);
+  }
 }
 
 int LevelOf(const char* area) { return FacilitiesOf(area).at(0).level; }
@@ -149,10 +159,7 @@ class Breaks {
     }
     ASSERT_FALSE(SocketManager::Away());
     ASSERT_EQ(Time::Scale(), 1);
-    while (const Ref<PageFrame> page = PageFrame::Top()) {
-      page->Close();
-      game_.Step(1);
-    }
+    BackToTheMap(game_);
   }
 
  private:
@@ -215,11 +222,51 @@ TEST(LaterLessons, ComeWhenTheirMomentHasCome) {
   EXPECT_EQ(AreaOf("service_table").haveDayShiftSum, 1);
   EXPECT_TRUE(Parameters::FIRST_CALLSERVICE) << "a guest was served";
 
+  BackToTheMap(game);
   TutorialManager::ShowFinger(Find("StoreButton"), false);
   Fire("Msg_TutorialStartOxygen");
+  ASSERT_TRUE(game.Await([] { return TutorialManager::IsTutorial; }));
   EXPECT_FALSE(TutorialManager::IsShowingFinger()) << "a hint would lead elsewhere";
   ASSERT_TRUE(Learn(game));
   EXPECT_TRUE(game.Await([] { return LevelOf("oxygen_room") == 2; }));
+}
+
+TEST(LaterLessons, TakeNoBetBeforeTheGuideSpeaks) {
+  Game game(NewPlayer(4));
+  game.EnterMap();
+  Send({"0000", "AddGold||100"});
+  game.Step(1);
+  game.Tap("FunctionSelect");
+  game.Step(1);
+  game.Tap("SelectMapButton1");
+  ASSERT_TRUE(Page::IsOpen("roulette"));
+  for (int tap = 0; tap < 10; ++tap) {
+    const Ref<engine::Rect> red = Find("BetsFrame1/Red")->Get<engine::Rect>();
+    TapAt(game, engine::Canvas::LocalToScreen(red->Area().Center(), red));
+  }
+  EXPECT_EQ(Game::Text("BetsText/Count"), "0");
+}
+
+TEST(LaterLessons, WaitUntilThePlayerIsBackOnTheMap) {
+  Game game(NewPlayer(4));
+  ASSERT_TRUE(game.Await("Msg_Login"));
+  Player().GetCurMapData()->IsShowOffline = true;
+  Player().SetServiceTutorialDelay = true;  // the lounge was finished meanwhile
+  game.EnterMap();
+  game.Step(1);
+  Fire("Msg_TutorialStartOxygen");
+  std::string before = "offlineearnings";  // greets him
+  for (const std::string page : {"UIMailContent", "repairpipesgame", "GoodsProperty", "CardView"}) {
+    game.Step(3);
+    EXPECT_TRUE(Page::IsOpen(before));
+    EXPECT_FALSE(TutorialManager::IsTutorial) << before;
+    Page::Close(before);
+    game.Step(0.1f);
+    ASSERT_TRUE(Page::Open(page, support::GivenTo(page)));
+    before = page;
+  }
+  Page::Close(before);
+  EXPECT_TRUE(game.Await([] { return TutorialManager::IsTutorial; }));
 }
 
 }  // namespace
