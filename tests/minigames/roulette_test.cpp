@@ -182,6 +182,19 @@ TEST(Roulette, AnEmptyResultShowsTheNumberOfTheRound) {
   EXPECT_EQ(Game::Text("NumText"), "9");
 }
 
+TEST(Roulette, TheRankingMarksThePlayersOwnRow) {
+  Game game;
+  game.EnterMap();
+  engine::Json ranks = engine::Json::array();
+  for (const std::string& player :
+       {std::string("1"), std::string("2"), std::string("3"), std::string("4"), Player().m_playerId, std::string("6")})
+    ranks.push_back({{"r", ranks.size() + 1}, {"p", player}, {"g", 10}});
+  Page::Open("rouletteRank", {ranks.dump()});
+  game.Step(1);
+  for (int row = 1; row <= 3; ++row) EXPECT_EQ(Shown("Content#" + std::to_string(row) + "/MyBG"), row == 2) << row;
+  EXPECT_EQ(Game::Text("MyRank/Rank"), "5");
+}
+
 TEST(Roulette, ALessonPlaysOneRoundByScript) {
   Game game;
   game.EnterMap();

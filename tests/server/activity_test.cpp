@@ -101,6 +101,8 @@ TEST_F(ActivityTest, PaysItsRankingOnceAlsoToThoseWhoWereAway) {
   const std::string present = second->LogIn()[5];
   second->Ask({"7060", "7"}, "a060");
   second->Ask({"0000", "AddCash||200"}, "a061");
+  for (auto [client, place] : {std::pair{&first, 1}, {second.get(), 2}})
+    EXPECT_EQ(Json::parse(client->Ask({"706f", "7"}, "a06c")[2])["r"], place) << "each is told his own";
 
   Restart();  // in the middle
   second = std::make_unique<Client>(game_->port());
