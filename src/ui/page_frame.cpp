@@ -73,7 +73,7 @@ void PageFrame::Fit() {
   const float room = sheet ? screen.y * (OfArea() ? kAreaShare : kSheetShare) / height
                            : screen.y / (height + 2 * std::max(kRibbon, below));
   const float scale = screen.x > engine::Canvas::kReference ? std::clamp(room, 1.0f, kLargest) : 1;
-  panel->SetLocalScale(Vec3(std::min(scale, std::max(1.0f, screen.x / (rect->Size().x + 2 * kBeside)))));
+  panel->SetLocalScale(Vec3(std::min(scale, screen.x / (rect->Size().x + 2 * kBeside))));
 }
 
 void PageFrame::Shorten(float units) {

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "engine/drawing/screen.h"
 #include "engine/input/input.h"
 #include "engine/names.h"
 #include "engine/ui.h"
@@ -19,6 +20,20 @@ namespace {
 class EveryPage : public testing::TestWithParam<std::string> {};
 INSTANTIATE_TEST_SUITE_P(, EveryPage, testing::ValuesIn(support::Pages()), [](const auto& info) { return info.param; });
 
+// On screens from a phone's to a wide one, in pixels.
+void ExpectCrossInSight(Game& game, const Ref<Object>& cross) {
+  for (const Vec2 screen : {Vec2(540, 1200), Vec2(1024, 1366), Vec2(1366, 1024), Vec2(1920, 1080), Vec2(540, 960)}) {
+    engine::Screen::SetSize(static_cast<int>(screen.x), static_cast<int>(screen.y));
+    engine::Canvas::FollowScreen();
+    game.Step(0.1f);
+    const Ref<engine::Rect> rect = cross->Get<engine::Rect>();
+    const engine::Area area = rect->Area(), whole{Vec2(0), screen};
+    EXPECT_TRUE(whole.Contains(engine::Canvas::LocalToScreen(area.min, rect)) &&
+                whole.Contains(engine::Canvas::LocalToScreen(area.max, rect)))
+        << screen.x << "x" << screen.y;
+  }
+}
+
 TEST_P(EveryPage, OpensWithNothingMissingAndCloses) {
   Game game;
   game.EnterMap();
@@ -30,6 +45,8 @@ TEST_P(EveryPage, OpensWithNothingMissingAndCloses) {
   std::vector<std::string> complaints = game.TakeLog(engine::LogLevel::Warning);
   std::erase_if(complaints, [](const std::string& line) { return line.starts_with("Fire msg: msg has no receiver!"); });
   EXPECT_THAT(complaints, testing::IsEmpty());
+  const Ref<PageFrame> frame = PageFrame::Find(GetParam());
+  if (const Ref<Object> cross = frame ? frame->Cross() : nullptr) ExpectCrossInSight(game, cross);
   const auto is_cross = [](const Ref<engine::Button>& button) {
     return button->object()->Name().find("lose") != std::string::npos;
   };
