@@ -18,8 +18,9 @@ namespace {
 using Id = SocketMessage;
 
 void OpenCardBox(const Reply& r) {
-  Fire("Msg_UpdateCard", {r.Text(1), r.Text(2)});
   const bool bought = r.Text(1) == Id::Net_buyCardBox;  // others are gifts
+  if (bought) Player().Cards->boxid = Player().Cards->ordered_box;
+  Fire("Msg_UpdateCard", {r.Text(1), r.Text(2)});
   if (bought && Row("CardBox", Player().Cards->boxid).Int("zuan") > 0)
     AdManager::TrackGemBuy("gemLegendaryChest", "GemLegendaryChest_Buy_Finish");
 }

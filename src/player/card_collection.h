@@ -22,7 +22,8 @@ struct CardCollection {
   std::vector<Json> CardLvData;                               // objects with "i" card, "l" level, "s" star
   std::shared_ptr<const Json> CardGiftList;                   // empty: the server has sent none
   std::vector<std::pair<std::string, float>> CardValueDatas;  // effects: value by row of table "SceneEffect"
-  std::string boxid;                                          // card box being opened; written by the shop
+  std::string boxid;                                          // kind of the card box that comes next, or came last
+  std::string ordered_box;                                    // kind of the one that the shop has asked for
 
   // A value after the effects of the player's cards of the given types; never below 0.
   float GetCardValue(const std::string& regionId, float originValue, const std::string& mapId,

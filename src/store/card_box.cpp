@@ -65,7 +65,7 @@ void CardBox::Offer(const Widgets& at, std::string_view button) const {
 
 void CardBox::Open(bool free) const {
   if (Awaiting(SocketMessage::Net_buyCardBox)) return;
-  Player().Cards->boxid = std::to_string(id_);
+  Player().Cards->ordered_box = std::to_string(id_);
   Send({SocketMessage::Net_buyCardBox, free ? "1" : "0", std::to_string(id_)}, AdManager::instacne,
        [free](bool granted) {
          if (granted && free) Settings::SetInt(kHadOne, 1);

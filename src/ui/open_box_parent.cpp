@@ -39,6 +39,10 @@ const PageCall kCall("Msg_UpdateCard", "OpenBoxParent");
 // Shows what was in a card box, card by card. Given: the request that it answers, and the cards as {"item": number}.
 class OpenBoxParent final : public Page {
  public:
+  void OnCreate() override {
+    Page::OnCreate();
+    kind_ = Player().Cards->boxid;
+  }
   void OnStart() override { StartTask(Reveal(Given<std::string>(0), Given<std::string>(1))); }
 
  private:
@@ -69,9 +73,8 @@ class OpenBoxParent final : public Page {
   }
 
   void Shake() const {
-    const std::string& kind = Player().Cards->boxid;
     for (const char* part : {"Box", "Light"})
-      for (const std::string box : {"1", "2", "3"}) Show(part + ("/" + box), box == (kind.empty() ? "1" : kind));
+      for (const std::string box : {"1", "2", "3"}) Show(part + ("/" + box), box == (kind_.empty() ? "1" : kind_));
     Named("Box")->SetLocalEuler({0, 0, -3});
     Tween::Rotate(Named("Box"), {0, 0, 3}, 0.06f).Loops(-1, engine::Loop::YoYo).Unscaled();
     Tween::Scale(Named("Box"), 1.3f, kBoxSeconds).Ease(engine::Ease::InQuad).Unscaled();
@@ -100,5 +103,7 @@ class OpenBoxParent final : public Page {
         .Append(Tween::ScaleX(card, 0, 0.05f).Unscaled().OnDone([card] { Widgets(card).Show("Back", false); }))
         .Append(Tween::ScaleX(card, 1, 0.15f).Unscaled());
   }
+
+  std::string kind_;  // others may come before this one has its turn
 };
 ENGINE_COMPONENT(OpenBoxParent);

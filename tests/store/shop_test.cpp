@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/assets/settings.h"
 #include "engine/names.h"
 #include "frame/sound/audio_mannager.h"
 #include "player/card_collection.h"
@@ -10,6 +11,7 @@
 #include "player/requests.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
+#include "ui/page_frame.h"
 #include "ui/platform/ad_manager.h"
 
 using support::Game;
@@ -135,6 +137,28 @@ TEST_F(Shop, FirstBoxIsFreeAndTheNextCostsAFilm) {
   game.Tap(box);
   game.Step(4);
   EXPECT_THAT(game.Sent(), ElementsAre("7036 1 1"));
+}
+
+// The player buys the pack that is offered in place of the film for a free box.
+TEST(CardBoxes, EachIsSeenAsWhatItIs) {
+  Game game({.ads = false});
+  game.EnterMap();
+  engine::Settings::SetInt("FreeCardBox", 1);
+  Player().Today->ShowAdTimes = 4;
+  Page::Open("BoxParticulars", {1});
+  for (const char* button : {"buyButton", "Button_buy", "payButton"}) {
+    game.Step(1);
+    game.Tap(button);
+  }
+  for (const char* box : {"2", "1"}) {
+    ASSERT_TRUE(game.Await([] { return Page::IsOpen("OpenBoxParent"); }, 20));
+    game.Step(1);
+    const Ref<Object> page = PageFrame::Find("OpenBoxParent")->object();  // the first, if there are more
+    for (const std::string look : {"1", "2", "3"})
+      EXPECT_EQ(page->Find("Box/" + look)->Active(), look == box) << look << " in place of " << box;
+    Page::Close("OpenBoxParent");
+    game.Step(0.1f);
+  }
 }
 
 TEST_F(Shop, SharingIsRewardedWhenTheServerSaysSo) {
