@@ -7,6 +7,7 @@ struct Lessons {
   inline static bool EnableTutorial = false;    // the guided lesson may start at all
   inline static bool IsTutorial = false;        // a lesson is running
   inline static bool IsSecondTutorial = false;  // one of the later ones
+  inline static bool GuideSpeaks = false;       // where the main screen has its lower bar
 
   static bool FirstLesson() { return IsTutorial && !IsSecondTutorial; }
   // What the player or a guest does, for the lesson that runs; nothing without one.

@@ -5,6 +5,7 @@
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
 #include "engine/utf8.h"
+#include "frame/lessons.h"
 #include "player/socket_manager.h"
 #include "ui/overlay.h"
 #include "ui/portrait.h"
@@ -60,8 +61,10 @@ void Speech::OnCreate() {
   });
 }
 
+void Speech::OnDestroy() { Lessons::GuideSpeaks = false; }
+
 void Speech::Slide(bool in, float height) {
-  open_ = in;
+  open_ = Lessons::GuideSpeaks = in;
   arrives_ = Time::Real() + kSlide;
   object()->SetActive(true);
   const Ref<Object> panel = Child("Dialog");

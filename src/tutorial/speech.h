@@ -18,6 +18,7 @@ class Speech final : public Component {
   Task Say(std::string name, std::string text);
 
   void OnCreate() override;
+  void OnDestroy() override;
 
  private:
   Task Type(std::string text) const;

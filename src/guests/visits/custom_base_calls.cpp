@@ -28,6 +28,7 @@ using namespace Define::AnimatKey;
 namespace {
 
 constexpr const char* kIcons[] = {"", "drink", "play_with", "special"};  // by service
+constexpr float kBubble = 3;  // metres over the feet: above the ring of a game
 
 float ServiceTime() { return ToFloat(DataAreaManager::GetHandTimeValue(Area::service_table)); }
 
@@ -67,12 +68,12 @@ void CustomBase::ShowCall() {
   if (!prefab) return;
   service_tran_ = Instantiate(prefab, object());
   service_tran_->SetLayer(Define::LayerName::water);
-  service_tran_->SetLocalPosition({0, 2, 0});
+  service_tran_->SetLocalPosition({0, kBubble, 0});
   service_tran_->Add<::CallService>()->Init(this, EmployEvent::call_service);
   service_tran_->Find(kIcons[static_cast<int>(service_type_)])->SetActive(true);
   if (const auto camera = engine::Camera::Main()) {
     const Vec3 eye = camera->object()->Position();
-    service_tran_->LookAt({eye.x, 2, eye.z});
+    service_tran_->LookAt({eye.x, kBubble, eye.z});
   }
   if (service_type_ == BunnyServiceType::special) Fire("Msg_CallServiceEvent", {service_tran_, true});
 }

@@ -9,6 +9,7 @@
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/game_configs.h"
+#include "frame/lessons.h"
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
@@ -74,7 +75,8 @@ void UiMainInterface::OnStart() {
   WireButtons();
   Listen();
   ShowWhile("Effects", [] { return PageFrame::OpenCode() == 0 && !PageFrame::Hides("effects"); });
-  ShowWhile("Bottom", [] { return PageFrame::OpenCode() == 0 && !PageFrame::Hides("bottom"); });
+  ShowWhile("Bottom",
+            [] { return PageFrame::OpenCode() == 0 && !PageFrame::Hides("bottom") && !Lessons::GuideSpeaks; });
   ShowWhile("Top", [] { return !PageFrame::Hides("top"); });
 }
 
