@@ -46,7 +46,8 @@ class ActivityBar final : public Component, private Widgets {
     LiveText("activityEndTime", [this] { return TimeLeft(now_.seconds); });
     LiveText("nextProcessTxt", Activity::Income);
     ShowWhile("nextProcessTxt", [this] { return now_.Here(); });
-    ShowWhile("RedDot", [this] { return now_.number != Settings::Int(kLookedAt); });
+    ShowWhile("RedDot",
+              [this] { return now_.stage != Activity::Stage::Ranking && now_.number != Settings::Int(kLookedAt); });
     Update();
     if (Player().GetCurMapData()->IsActivityScene) Later(0, [] { ChangeMainScreen(); });
   }

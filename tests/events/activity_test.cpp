@@ -130,6 +130,19 @@ TEST(LimitedTimeResort, IsPlayedToItsEnd) {
   EXPECT_FALSE(FindWidget("Maps#1/greenBackImage")->Active());
 }
 
+TEST(LimitedTimeResort, IsNewsUntilItHasClosed) {
+  app::Options options;
+  options.ads = false;
+  options.cheats = true;
+  Game game(options);
+  game.EnterMap();
+  const ActivityDates dates = NextActivity();
+  for (const auto& [moment, news] : {std::pair{dates.announced, true}, {dates.opens, true}, {dates.closes, false}}) {
+    GoOnTo(game, moment);
+    EXPECT_EQ(Find("limitGamble")->Find("RedDot")->ActiveInScene(), news);
+  }
+}
+
 TEST(LimitedTimeResort, LetsNobodyStayAfterItsEnd) {
   Game game({.map = "101"});
   game.EnterMap();
