@@ -29,14 +29,14 @@ namespace {
 
 struct Offer {  // by Visitor
   AdEventId film;
-  const char* label;
-  const char* picture;  // of what he brings
+  const char *for_film, *free;  // labels of the yes
+  const char* picture;          // of what he brings
 };
 constexpr Offer kOffers[] = {
-    {AdEventId::Reward_sponsor, "receive", "icon_ty_qb"},
-    {AdEventId::Reward_vip, "videoText", "icon_ty_zs"},
-    {AdEventId::Reward_bus, "receptionText", "icon_ty_jdkrsl"},
-    {AdEventId::Reward_clear, "driveGuestTitleIco", "icon_ty_jdkrsl"},
+    {AdEventId::Reward_sponsor, "receive", "receive", "icon_ty_qb"},
+    {AdEventId::Reward_vip, "videoText", "receive", "icon_ty_zs"},
+    {AdEventId::Reward_bus, "receptionText", "receptionText", "icon_ty_jdkrsl"},
+    {AdEventId::Reward_clear, "driveGuestTitleIco", "driveGuestTitleIco", "icon_ty_jdkrsl"},
 };
 
 }  // namespace
@@ -74,7 +74,7 @@ class PromptDialogBox final : public Page {
 
   void ShowAnswers() {
     const bool first = First();
-    LiveText("rightButton", [this, first] { return UIText(first || !WatchesFilms() ? "receive" : Terms().label); });
+    LiveText("rightButton", [this, first] { return UIText(first || !WatchesFilms() ? Terms().free : Terms().for_film); });
     FilmButton(
         *this, "rightButton", Terms().film, [this] { Earned(); }, first);
     const int price = Cost(cost::kEventForDiamonds + static_cast<int>(kind_));
@@ -102,12 +102,12 @@ class PromptDialogBox final : public Page {
       Text("offer", "x2");
     }
     if (kind_ != Visitor::Sponsor && !BringsDiamonds()) return;
-    On("Msg_sponsorIncomeSuccess", [this](const Values& args) { Told(args); });
+    On("Msg_sponsorIncomeSuccess", [this](const Values& args) { ShowAmount(args); });
     Send({ClaimId(), "0"}, this);
   }
 
   // What the server offers; of a VIP also his number today.
-  void Told(const Values& args) {
+  void ShowAmount(const Values& args) {
     amount_ = args.at(0).As<int>();
     Text("offer", "+" + FormatNumber("#,0", static_cast<double>(amount_)));
     if (args.size() > 1) {
