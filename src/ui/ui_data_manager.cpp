@@ -6,21 +6,15 @@
 #include "engine/json.h"
 #include "engine/log.h"
 
-using engine::Json;
 using engine::Settings;
+using nlohmann::json;
 
-#define PLAYER_SAVE_DATA                                                                                            \
-  isEventFirstAppearance, isFirstOpenTaskPage, isFirstOpenBuildPage, isFirstOpenParkingInterface, isFirstStarAward, \
-      isFirstUnlockMap, isFirstTaskHint, isFirstChipRoomHint, isChipRoomRecruitHint, isRouletteOpen, isMusicOn,     \
-      isSoundOn, isSaveOn, eventFirstFree, eventFirstEnter
-static void to_json(Json& nlohmann_json_j, const PlayerSaveData& nlohmann_json_t) {
-  NLOHMANN_JSON_EXPAND(NLOHMANN_JSON_PASTE(NLOHMANN_JSON_TO, PLAYER_SAVE_DATA))
-}
-static void from_json(const Json& nlohmann_json_j, PlayerSaveData& nlohmann_json_t) {
-  const PlayerSaveData nlohmann_json_default_obj;
-  NLOHMANN_JSON_EXPAND(NLOHMANN_JSON_PASTE(NLOHMANN_JSON_FROM_WITH_DEFAULT, PLAYER_SAVE_DATA))
-}
-#undef PLAYER_SAVE_DATA
+// What a stored record lacks keeps its default.
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PlayerSaveData, isEventFirstAppearance, isFirstOpenTaskPage,
+                                                isFirstOpenBuildPage, isFirstOpenParkingInterface, isFirstStarAward,
+                                                isFirstUnlockMap, isFirstTaskHint, isFirstChipRoomHint,
+                                                isChipRoomRecruitHint, isRouletteOpen, isMusicOn, isSoundOn, isSaveOn,
+                                                eventFirstFree, eventFirstEnter)
 
 UiDataManager::UiDataManager() { Init(); }
 
@@ -28,10 +22,10 @@ void UiDataManager::Init() {
   playerSaveData = {};
   const std::string text = GetData(playerData);
   if (text.empty()) return;
-  engine::Guard([] { return std::string(playerData); }, [&] { playerSaveData = Json::parse(text); });
+  engine::Guard([] { return std::string(playerData); }, [&] { playerSaveData = json::parse(text); });
 }
 
-void UiDataManager::SaveDataToSettings() const { SaveData(playerData, Json(playerSaveData).dump()); }
+void UiDataManager::SaveDataToSettings() const { SaveData(playerData, json(playerSaveData).dump()); }
 
 bool UiDataManager::FirstTime(bool PlayerSaveData::*hint) {
   if (!std::exchange(playerSaveData.*hint, false)) return false;
