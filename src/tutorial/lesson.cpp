@@ -75,10 +75,10 @@ void Report(const std::string& step) {
 struct Lesson::Kind {
   StepType type;
   Action action;
-  // Of those that only ask for a tap: on the first of these that is in sight, and the message that tells of it. Without
-  // one the rest is up to the player.
+  // Of those that only ask for a tap: on the first of these that is in sight, and the message that follows it. Without
+  // a message the rest is up to the player.
   Widgets widgets{};
-  const char* told = nullptr;
+  const char* message = nullptr;
   float darkness = 0;
 };
 
@@ -253,8 +253,8 @@ Task Lesson::Lead(Widgets widgets, std::shared_ptr<Heard> done, float darkness) 
 
 Task Lesson::Tap(Row step) {
   const Kind& kind = Of(step);
-  if (kind.told) {
-    const auto tapped = Hear({kind.told});
+  if (kind.message) {
+    const auto tapped = Hear({kind.message});
     co_await Lead(kind.widgets, tapped, kind.darkness);
     co_return;
   }

@@ -24,7 +24,7 @@ constexpr std::string_view kEnd = "</color>";
 
 }  // namespace
 
-std::string Said(const std::string& text, size_t characters) {
+std::string RevealText(const std::string& text, size_t characters) {
   size_t at = 0;
   for (; characters > 0 && at < text.size(); --characters) {
     const size_t end = text[at] == '<' ? text.find(kEnd, at) : text.npos;
@@ -93,9 +93,9 @@ Task Speech::Say(std::string name, std::string text) {
 Task Speech::Type(std::string text) const {
   const Ref<engine::Text> words = Child("Dialog/Text")->Get<engine::Text>();
   const double start = Time::Real();
-  for (size_t said = 0; said < text.size();) {  // bytes: never fewer than characters
-    said = static_cast<size_t>((Time::Real() - start) * kCharactersASecond);
-    words->SetText(Said(text, said));
+  for (size_t characters = 0; characters < text.size();) {  // of which there are no more than bytes
+    characters = static_cast<size_t>((Time::Real() - start) * kCharactersASecond);
+    words->SetText(RevealText(text, characters));
     if (words->GetText() == text) break;
     co_await NextFrame();
   }

@@ -28,6 +28,6 @@ class Speech final : public Component {
   double arrives_ = 0;  // Time::Real()
 };
 
-// As much of the text as has been said after so many characters; the rest is there, but can't be seen, so that the
-// lines stay where they are. What is coloured is said at once.
-std::string Said(const std::string& text, size_t characters);
+// Shows the first characters of a text. The rest is there, but can't be seen, so that the lines stay where they are.
+// What is coloured comes at once.
+std::string RevealText(const std::string& text, size_t characters);

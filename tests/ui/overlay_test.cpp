@@ -17,11 +17,11 @@ using support::Game;
 
 TEST(Speech, TypesAndNeverShowsHalfATag) {
   const std::string text = "a<color=#112233>客人</color>!";
-  EXPECT_EQ(Said(text, 0), "<color=#00000000>a客人!</color>");
-  EXPECT_EQ(Said(text, 1), "a<color=#00000000>客人!</color>");
-  EXPECT_EQ(Said(text, 2), "a<color=#112233>客人</color><color=#00000000>!</color>");
-  EXPECT_EQ(Said(text, 3), text);
-  EXPECT_EQ(Said("1 < 2", 3), "1 <<color=#00000000> 2</color>") << "a sign that begins no tag";
+  EXPECT_EQ(RevealText(text, 0), "<color=#00000000>a客人!</color>");
+  EXPECT_EQ(RevealText(text, 1), "a<color=#00000000>客人!</color>");
+  EXPECT_EQ(RevealText(text, 2), "a<color=#112233>客人</color><color=#00000000>!</color>");
+  EXPECT_EQ(RevealText(text, 3), text);
+  EXPECT_EQ(RevealText("1 < 2", 3), "1 <<color=#00000000> 2</color>") << "a sign that begins no tag";
 }
 
 std::string Hit(const char* widget) {

@@ -28,7 +28,7 @@ class Opening final : public MsgListener {
       if (args.at(0).As<int>() >= 1) Open();
     });
   }
-  bool Holds() {
+  bool IsOpen() {
     if (Player().m_goldNum + Player().GetCurMapData()->ChestGoldNum > least_) Open();
     return Saved().playerSaveData.isRouletteOpen;
   }
@@ -44,7 +44,7 @@ class Opening final : public MsgListener {
 
 bool RouletteOpen() {
   static auto* const opening = new Opening;
-  return opening->Holds();
+  return opening->IsOpen();
 }
 
 const MainButton kButton("SelectMapButton1", {.page = "roulette", .opened = BeginLesson, .shown = RouletteOpen});

@@ -90,7 +90,7 @@ void RouletteController::OnStart() {
   chips_->SizeFor(Player().m_goldNum);
   On("Msg_Reconnect", [this](const Values&) { Enter(); });
   On("Msg_ServerReturn", [this](const Values& args) {
-    if (args.at(0).ToText() == Id::Net_rouletteReBets) TakenBack();
+    if (args.at(0).ToText() == Id::Net_rouletteReBets) BetsReturned();
   });
   Enter();
 }
@@ -194,7 +194,7 @@ void RouletteController::TakeBack() {
 }
 
 // Answers to earlier bets may come before this one, and those to newer ones together with it.
-void RouletteController::TakenBack() {
+void RouletteController::BetsReturned() {
   RoulettePlayerBets("[]");
   chips_->SizeFor(Gold());
 }

@@ -37,7 +37,7 @@ class RouletteController final : public Page {
   void CloseRoulette();
   void Bet(int key);
   void TakeBack();
-  void TakenBack();
+  void BetsReturned();
   void ShowRound();
   void ShowNumbers() const;
   void ShowStake() const;
