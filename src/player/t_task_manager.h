@@ -28,6 +28,7 @@ class TTaskManager : public Singleton<TTaskManager>, public MsgListener {
   static bool HavePage();                         // else the ranking of the limited-time activity has its place
   bool CanClaim();                                // any of them; cheap enough for every frame
 
+  void Announce();  // the next task that is done, unless one is being announced
   // The announcement is over, with or without a claim.
   void FinishRewardCallback() { showing_reward_ = false; }
   // Asks the server for the reward, `times` 1 or 2 times; `then` once it has answered.
@@ -36,8 +37,6 @@ class TTaskManager : public Singleton<TTaskManager>, public MsgListener {
   Ids m_finishedIdList;
 
  private:
-  void Announce();
-
   std::vector<TTask> tasks_;            // in the order of table "TaskData"
   std::vector<std::string> announced_;  // reached before, or told already
   bool showing_reward_ = false;         // a finished task is being announced

@@ -12,7 +12,10 @@
 #include "player/requests.h"
 #include "player/t_task_manager.h"
 #include "rules/activity_calendar.h"
+#include "tests/support/apart.h"
+#include "tests/support/fresh_folder.h"
 #include "tests/support/game.h"
+#include "tests/support/left_resort.h"
 #include "ui/find_widget.h"
 #include "ui/page.h"
 
@@ -168,6 +171,24 @@ TEST(LimitedTimeResort, HasTasksAfterAStartThereAndNoAchievements) {
   Player().Activity->GetActivityMyRankData(R"({"r": 1, "v": "1234567890.25"})");
   Fire("Msg_ActivityRanks");
   EXPECT_EQ(Game::Text("Own/CoinTxt"), "1,234,567,890");
+}
+
+// There is no page of tasks, so that each reward waits on the screen, one after the other.
+TEST(LimitedTimeResort, PaysForEveryTaskThatIsDone) {
+  const std::string folder = FreshFolder();
+  support::Apart([&] {
+    support::LeaveResort(folder, "101", support::Built::Half);
+    return std::string();
+  });
+  Game game({.data = folder, .map = "101", .ads = false});
+  game.EnterMap();
+  game.Step(1);
+  Page::Close("offlineearnings");
+  for (size_t paid = 0; paid < 3; ++paid) {
+    game.Step(10);  // he doesn't hurry
+    game.Tap("getButton");
+    ASSERT_TRUE(game.Await([&] { return TTaskManager::Instance().m_finishedIdList->size() > paid; }, 5)) << paid;
+  }
 }
 
 TEST(LimitedTimeResort, TellsAHoldFromATap) {

@@ -50,7 +50,10 @@ class TaskFinishHint final : public Page {
     const bool taken = !TTaskManager::Instance().Open(Given<std::string>(0));
     if (taken || (shown_ > kStaySeconds && TTaskManager::HavePage())) Close();
   }
-  void OnDestroy() override { TTaskManager::Instance().FinishRewardCallback(); }
+  void OnDestroy() override {
+    TTaskManager::Instance().FinishRewardCallback();
+    if (Get<PageFrame>()->Closing()) TTaskManager::Instance().Announce();
+  }
 
  private:
   void Take(const TTask& task, int times) {
