@@ -5,6 +5,8 @@
 
 ENGINE_COMPONENT(ScreenAdaptation);
 
-void ScreenAdaptation::OnCreate() {
-  if (SceneHelper::IsPad()) Get<engine::Canvas>()->SetReference(1440);
+void ScreenAdaptation::OnCreate() { OnFrame(); }
+
+void ScreenAdaptation::OnFrame() {
+  Get<engine::Canvas>()->SetReference(SceneHelper::IsPad() ? 1440 : engine::Canvas::kReference);
 }

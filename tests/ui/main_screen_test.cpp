@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/drawing/screen.h"
 #include "engine/sound/audio.h"
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
@@ -41,6 +42,15 @@ TEST(MainScreenTexts, ShowWhatTheResortDoes) {
   EXPECT_EQ(UiMainInterface::DayEarningsText(1234.6f), "<color=#5EFF44>1,235/天</color>");
   EXPECT_EQ(UiMainInterface::AMTime(19, 5), "07:05  PM");
   EXPECT_EQ(UiMainInterface::AMTime(0, 0), "12:00  AM");
+}
+
+TEST(MainScreenSize, FollowsTheWindowToAnotherShape) {
+  engine::Screen::SetSize(1600, 900);
+  Game game;
+  game.EnterMap();
+  engine::Screen::SetSize(540, 960);
+  game.Step(0.1f);
+  EXPECT_EQ(Find("Canvas")->Get<engine::Canvas>()->Size(), Vec2(1080, 1920));
 }
 
 TEST_F(MainScreen, EveryButtonHasAPageThatExists) {
