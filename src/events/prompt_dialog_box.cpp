@@ -74,7 +74,8 @@ class PromptDialogBox final : public Page {
 
   void ShowAnswers() {
     const bool first = First();
-    LiveText("rightButton", [this, first] { return UIText(first || !WatchesFilms() ? Terms().free : Terms().for_film); });
+    LiveText("rightButton",
+             [this, first] { return UIText(first || !WatchesFilms() ? Terms().free : Terms().for_film); });
     FilmButton(
         *this, "rightButton", Terms().film, [this] { Earned(); }, first);
     const int price = Cost(cost::kEventForDiamonds + static_cast<int>(kind_));
