@@ -263,7 +263,7 @@ class Career {
     const double before = Earns();
     const auto found = map.regions.find(id);
     if (found == map.regions.end()) {
-      Region region = rules_.NewRegion(area, 0);
+      Region region = rules_.NewRegion(area);
       region.day_staff = region.night_staff = std::min(1, rules_.StaffPlaces(region));
       map.regions.emplace(id, region);
       const double gain = Earns() - before;

@@ -59,8 +59,8 @@ Region RegionFromJson(const Json& json, bool activity) {
   region.day_staff = Stored(json.at("dc"), kMostOfAny);
   region.night_staff = Stored(json.at("nc"), kMostOfAny);
   region.built_at = Stored(json.at("bt"));
-  region.earned_at = Stored(json.at("earned"));
-  region.paid_at = Stored(json.at("paid"));
+  region.earned_until = Stored(json.at("earned"));
+  region.paid_until = Stored(json.at("paid"));
   region.bars = json.value("bars", 0.0);
   region.bars_at = json.value("bars_at", Seconds{0});
   for (const auto& [id, facility] : json.at("F").items())
@@ -137,9 +137,9 @@ Json ToJson(const Region& region, bool activity) {
     const std::string key = std::to_string(id);
     facilities[key] = activity ? Json(level) : Json{{"i", key}, {"l", level}};
   }
-  return {{"i", std::to_string(region.id)}, {"s", region.staff_kind}, {"dc", region.day_staff},
-          {"nc", region.night_staff},       {"bt", region.built_at},  {"F", std::move(facilities)},
-          {"earned", region.earned_at},     {"paid", region.paid_at}, {"bars", region.bars},
+  return {{"i", std::to_string(region.id)}, {"s", region.staff_kind},    {"dc", region.day_staff},
+          {"nc", region.night_staff},       {"bt", region.built_at},     {"F", std::move(facilities)},
+          {"earned", region.earned_until},  {"paid", region.paid_until}, {"bars", region.bars},
           {"bars_at", region.bars_at}};
 }
 

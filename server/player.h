@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <map>
 #include <string>
@@ -19,12 +20,17 @@ struct Region {
   int night_staff = 0;
   Seconds built_at = 0;           // ahead of the clock: still being built
   std::map<int, int> facilities;  // facility id -> level
-  Seconds earned_at = 0;          // last income of the fixed times
-  Seconds paid_at = 0;            // last pay of the staff
+  Seconds earned_until = 0;       // income of the fixed times up to then was given
+  Seconds paid_until = 0;         // and the staff its pay
   double bars = 0;                // income bars that guests may still fill, as of
   Seconds bars_at = 0;
 
   bool Built(Seconds now) const { return built_at <= now; }
+  // Finished then, and not at work before; at once when that has passed.
+  void FinishAt(Seconds time, Seconds now) {
+    built_at = time > now ? time : 0;  // 0, as the client's clock may be behind
+    earned_until = paid_until = std::max(time, now);
+  }
 };
 
 struct Map {

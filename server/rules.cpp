@@ -66,11 +66,10 @@ int Rules::AreasBuilt(const Map& map, Seconds now) const {
 
 int Rules::StaffPlaces(const Region& region) const { return Area(region.id).Int("staff_max") / 2; }
 
-Region Rules::NewRegion(const Row& area, Seconds built_at) const {
+Region Rules::NewRegion(const Row& area) const {
   Region region;
   region.id = ToInt(area.Id());
   region.staff_kind = area.Int("staff_id");
-  region.built_at = built_at;
   int first = 0;
   for (int facility = region.id * 100; facility < region.id * 100 + 100; ++facility) {
     const Row place = tables_["SceneAreaFacility"].Get(facility);
@@ -95,8 +94,8 @@ Map Rules::NewMap(const std::string& id, Seconds now) const {
 
   for (const Row& area : areas) {
     if (area.Text("open_type") == "1") continue;
-    Region region = NewRegion(area, 0);
-    region.earned_at = region.paid_at = now;
+    Region region = NewRegion(area);
+    region.FinishAt(now, now);
     // A table without a dealer would stand idle.
     region.day_staff = region.night_staff = std::min(std::max(1, area.Int("staff_num")), StaffPlaces(region));
     map.regions.emplace(region.id, region);
@@ -104,7 +103,7 @@ Map Rules::NewMap(const std::string& id, Seconds now) const {
 
   // Room for any one of the areas still to be built.
   int spare = kSpareOxygen;
-  for (const Row& area : areas) spare = std::max(spare, Oxygen(NewRegion(area, 0)));
+  for (const Row& area : areas) spare = std::max(spare, Oxygen(NewRegion(area)));
   Recount(map, now);
   map.spare_oxygen = std::max(0, map.oxygen - map.max_oxygen) + spare;
   Recount(map, now);

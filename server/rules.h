@@ -35,7 +35,7 @@ class Rules {
 
   // A map with the areas that are open from the start, staffed so that the first guests pay.
   Map NewMap(const std::string& id, Seconds now) const;
-  Region NewRegion(const Row& area, Seconds built_at) const;
+  Region NewRegion(const Row& area) const;
   // Oxygen, prosperity and stars follow from what stands on the map.
   void Recount(Map& map, Seconds now) const;
 
@@ -58,8 +58,9 @@ class Rules {
   bool TakeBar(Region& region, Seconds now) const;
   double FixedIncome(const Player& player, const Map& map, const Region& region, Seconds now) const;
   double ShiftPay(const Region& region) const;
-  // Whether one of the times in this column came up since then.
-  bool Due(const Player& player, const Region& region, std::string_view column, Seconds since, Seconds now) const;
+  // Counts the area's last time of income, or of pay. False when it was counted before.
+  bool TakeIncomeTime(const Player& player, Region& region, Seconds now) const;
+  bool TakePayTime(const Player& player, Region& region, Seconds now) const;
 
   // The whole map in a game day.
   double IncomePerDay(const Player& player, const Map& map, Seconds now) const;

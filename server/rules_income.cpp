@@ -12,12 +12,26 @@ namespace {
 
 constexpr int kDayMinutes = 24 * 60;
 constexpr int kFirstMinute = 11 * 60;  // the clock's time when the account was made
-constexpr int kClockSlack = 30;        // game minutes by which the client's clock may differ
+constexpr Seconds kClockSlack = 15;    // by which the client's clock may be ahead
 
 constexpr double kShortestService = 5;  // seconds
 constexpr int kBarsAtOnce = 2;          // of each guest, when the line was held up
 
 Earns HowItEarns(const Row& area) { return static_cast<Earns>(area.Int("offlineType")); }
+
+// Whether one of these times of the day has come since `settled`, which moves on then.
+bool TakeTime(const Player& player, std::string_view times, Seconds& settled, Seconds now) {
+  const auto minute = [&](Seconds time) { return (time - player.created_at) * 2 + kFirstMinute; };
+  const std::int64_t from = minute(settled), to = minute(now + kClockSlack);
+  for (int time : TimesOfDay(times)) {
+    // The last moment with this time of day.
+    const std::int64_t last = to - ((to - time) % kDayMinutes + kDayMinutes) % kDayMinutes;
+    if (last <= from) continue;
+    settled = now + kClockSlack;
+    return true;
+  }
+  return false;
+}
 
 }  // namespace
 
@@ -89,15 +103,12 @@ double Rules::ShiftPay(const Region& region) const {
   return Rounded(DayPay(region) / static_cast<float>(std::max<std::size_t>(1, shifts)));
 }
 
-bool Rules::Due(const Player& player, const Region& region, std::string_view column, Seconds since, Seconds now) const {
-  const auto minute = [&](Seconds time) { return (time - player.created_at) * 2 + kFirstMinute + kClockSlack; };
-  const std::int64_t from = minute(since), to = minute(now);
-  for (int time : TimesOfDay(Area(region.id).Text(column))) {
-    // The last moment with this time of day that has come.
-    const std::int64_t last = to - ((to - time) % kDayMinutes + kDayMinutes) % kDayMinutes;
-    if (last > from) return true;
-  }
-  return false;
+bool Rules::TakeIncomeTime(const Player& player, Region& region, Seconds now) const {
+  return TakeTime(player, Area(region.id).Text("earnTime"), region.earned_until, now);
+}
+
+bool Rules::TakePayTime(const Player& player, Region& region, Seconds now) const {
+  return TakeTime(player, Area(region.id).Text("payTime"), region.paid_until, now);
 }
 
 double Rules::IncomePerDay(const Player& player, const Map& map, Seconds now) const {

@@ -30,9 +30,8 @@ void Build(Call& call) {
     throw Refusal("area built already");
   }
 
-  const int seconds = BuildSeconds(call, map, area);
-  Region region = rules.NewRegion(area, seconds > 0 ? call.now + seconds : 0);
-  region.earned_at = region.paid_at = call.now + seconds;
+  Region region = rules.NewRegion(area);
+  region.FinishAt(call.now + BuildSeconds(call, map, area), call.now);
   NeedOxygen(call, rules.Oxygen(region));
   call.PayCash(rules.WithCards(call.player, map, id, area.Float("price"), {CardEffect::BuildPrice}));
   map.regions.emplace(id, region);
@@ -77,16 +76,11 @@ void SpeedUp(Call& call) {
     throw Refusal("area finished already");
   }
   if (ad) {
-    region.built_at -= std::max(0, call.world.rules.Cost(cost::kFilmBuilds));
-    region.earned_at = region.paid_at = region.built_at;
+    region.FinishAt(region.built_at - std::max(0, call.world.rules.Cost(cost::kFilmBuilds)), call.now);
     if (call.player.OwnsManager(2)) call.SetToday(day_counter::kFilms, call.Today(day_counter::kFilms) + 1);
   } else {
     call.PayDiamonds(static_cast<int>((region.built_at - call.now + 59) / 60));
-    region.built_at = 0;
-  }
-  if (region.Built(call.now)) {
-    region.built_at = 0;
-    region.earned_at = region.paid_at = call.now;
+    region.FinishAt(call.now, call.now);
   }
   call.Send(Id::Net_updateRegion, ToJson(region, call.OnMap().activity != 0));
   if (!ad) call.SendDiamonds();

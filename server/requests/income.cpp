@@ -30,8 +30,7 @@ void PayBar(Call& call) {
 
 // What the area earns at fixed times; nothing when it was paid already.
 std::optional<double> EarnFixedIncome(Call& call, Region& region) {
-  if (!call.world.rules.Due(call.player, region, "earnTime", region.earned_at, call.now)) return {};
-  region.earned_at = call.now;
+  if (!call.world.rules.TakeIncomeTime(call.player, region, call.now)) return {};
   const double amount = call.world.rules.FixedIncome(call.player, call.OnMap(), region, call.now);
   call.EarnCash(amount);
   return amount;
@@ -58,8 +57,7 @@ bool SomeLeave(Region& region) {
 
 // What the map's cash allows of the pay for a shift; nothing when it was paid already.
 std::optional<double> TakePay(Call& call, Region& region) {
-  if (!call.world.rules.Due(call.player, region, "payTime", region.paid_at, call.now)) return {};
-  region.paid_at = call.now;
+  if (!call.world.rules.TakePayTime(call.player, region, call.now)) return {};
   const double amount = std::min(call.world.rules.ShiftPay(region), call.OnMap().cash);
   call.EarnCash(-amount);
   return amount;
@@ -120,7 +118,7 @@ Away ReturnTo(Call& call, Map& map) {
   Away away = call.world.rules.WhileAway(call.player, map, since, call.now);
   map.away_income = std::max(0.0, away.balance);
   call.EarnCash(away.balance);
-  for (auto& [id, region] : map.regions) region.earned_at = region.paid_at = std::max(region.built_at, call.now);
+  for (auto& [id, region] : map.regions) region.earned_until = region.paid_until = std::max(region.built_at, call.now);
   std::vector<std::string> report = {map.id, Field(away.seconds), Field(away.balance),
                                      Field(static_cast<int>(away.gone.size()))};
   for (const auto& [id, gone] : away.gone)

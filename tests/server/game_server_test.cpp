@@ -187,6 +187,29 @@ TEST_F(GameServerTest, FixedIncomeAndPayComeOnceForEachTimeOfDay) {
   EXPECT_EQ(client.Cash(), 3014);
 }
 
+TEST_F(GameServerTest, AnAreaIsPaidAtTheFirstTimeOfDayAfterItIsFinished) {
+  const std::filesystem::path folder = FreshFolder();
+  std::ofstream(folder / "Cost.tsv") << "id\tnumValue\n301\t20\n";
+  Start({.tables = {folder}});
+  struct Case {
+    const char* name;
+    int begun;  // seconds before it is 20:00
+    Fields faster;
+  };
+  for (const Case& c : {Case{"by itself", 125, {}}, Case{"20 s sooner by a film", 145, {"7051", "1", "204"}},
+                        Case{"at once for diamonds", 5, {"7051", "0", "204"}}}) {
+    SCOPED_TRACE(c.name);
+    Client client(game_->port());
+    client.LogIn();  // at 11:00 of the game
+    time_ += 270 - c.begun;
+    client.Ask({"7021", "204"}, "a022");
+    if (!c.faster.empty()) client.Ask(c.faster, "a022");
+    time_ += c.begun;
+    EXPECT_EQ(client.Ask({"7024", "204"}, "a025")[5], "30");
+    client.Ask({"7024", "204"}, "aaaa");
+  }
+}
+
 TEST_F(GameServerTest, WhoIsAwayAtThatVeryMinuteGetsTheFixedIncomeAndPaysTheStaff) {
   Start();
   auto client = std::make_unique<Client>(game_->port());
