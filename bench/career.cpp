@@ -15,6 +15,7 @@
 
 #include "app/session.h"
 #include "rules/gold_exchange.h"
+#include "rules/staff_places.h"
 #include "server/requests/requests.h"
 #include "tests/support/own_process.h"
 
@@ -279,7 +280,7 @@ class Career {
     for (int facility = id * 100; facility < id * 100 + 100; ++facility) {
       const auto standing = now.facilities.find(facility);
       const Row level = standing == now.facilities.end() ? Row() : rules_.FacilityLevel(id, facility, standing->second);
-      tables += level.Int("table_dec") == 1;
+      tables += IsStaffedTable(level);
       const Row next = rules_.NextLevel(region, facility);
       if (!next) continue;
       int oxygen = next.Int("consume") - level.Int("consume");
@@ -289,8 +290,7 @@ class Career {
                         oxygen, next.Int("price_type") == 2});
       region = now;
     }
-    if (region.day_staff <
-        (area.Int("staff_check") == 1 ? std::min(tables, rules_.StaffPlaces(now)) : rules_.StaffPlaces(now))) {
+    if (region.day_staff < StaffWithWork(area, tables)) {
       ++region.day_staff;
       ++region.night_staff;
       const Row kind = tables_["SceneAreaStaffSpecies"].Get(region.staff_kind);

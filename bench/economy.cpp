@@ -190,7 +190,7 @@ struct Step {
 // What brings the task nearer to its end; nothing while that is being built.
 Step StepTowards(const TTask& task) {
   const std::string target = std::to_string(task.associatId);
-  if (task.type == TTask::Build) {
+  if (task.type == TaskGoal::Build) {
     if (Map().ContrainRegion(target)) return {};
     return {{"7021", target}, Row("SceneArea", target).Float("price")};
   }
@@ -237,7 +237,7 @@ void FollowTheTasks(const std::string& folder, const std::string& map) {
       if (step.request.empty() || step.price > Map().CashNum + Map().TempCash) continue;
       Send(step.request);
       take_step(task);
-      if (task.type == TTask::Build) {
+      if (task.type == TaskGoal::Build) {
         halls += fmt::format(" {}", second / kMinute);
         longest = std::max(longest, second - std::exchange(last, second));
       }

@@ -6,6 +6,8 @@
 #include <limits>
 #include <stdexcept>
 
+#include "rules/player_value.h"
+
 namespace server {
 namespace {
 
@@ -120,14 +122,11 @@ constexpr std::array kMembers = {
 
 }  // namespace
 
-bool Player::OwnsManager(int manager) const {
-  static constexpr std::array kKeys = {"44", "43", "42"};
-  if (manager < 1 || manager > 3) return false;
-  if (values.contains(kKeys[static_cast<std::size_t>(manager - 1)])) return true;
+bool Player::OwnsManager(ManagerType manager) const {
   for (const Json& gift : gifts)
-    if (gift.value("T", "") == "43")
+    if (gift.value("T", "") == gift_type::kManagers)
       for (const Json& owned : gift.value("h", Json::array()))
-        if (owned == manager) return true;
+        if (owned == RowOf(manager)) return true;
   return false;
 }
 

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "rules/manager_type.h"
 #include "server/protocol.h"
 
 namespace server {
@@ -66,7 +67,7 @@ struct Player {
   int gold = 0;
   std::map<std::string, Map> maps;
 
-  Json values = Json::object();  // "0" avatar, "3" lesson, "42".."44" managers, "57", "58" horn
+  Json values = Json::object();  // by player_value
   Json day = Json::object();     // counters of the day of `day_at`, as sent by Net_updateDayData
   Seconds day_at = 0;
   Json achievements = {{"G", Json::array()}, {"R", Json::array()}, {"A", Json::object()}};
@@ -84,7 +85,7 @@ struct Player {
   bool asked = true;  // for anything: who only logged in is forgotten when he leaves
 
   Map& CurrentMap() { return maps.at(map_id); }
-  bool OwnsManager(int manager) const;  // 1 build, 2 ads, 3 time away
+  bool OwnsManager(ManagerType manager) const;
 };
 
 // The forms that go to the client. The accounts file keeps the same, with a few keys that the client doesn't read.

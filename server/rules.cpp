@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "rules/building_cost.h"
 #include "rules/pack_income.h"
+#include "rules/staff_places.h"
 
 namespace server {
 namespace {
@@ -14,8 +16,6 @@ constexpr int kSpareOxygen = 20;
 }  // namespace
 
 bool IsBusiness(const Row& area) { return area && area.Text("showInUI") != "0"; }
-
-bool CostsDiamonds(const Row& facility_level) { return facility_level.Int("price_type") == 2; }
 
 double Rounded(double amount) { return std::round(amount * 100) / 100; }
 
@@ -40,6 +40,10 @@ int Rules::Cost(int row) const { return tables_["Cost"].Get(row).Int("numValue")
 
 Row Rules::Area(int region) const { return tables_["SceneArea"].Get(region); }
 
+Row Rules::HiredManager(const Player& player, ManagerType manager) const {
+  return player.OwnsManager(manager) ? tables_["GeneralManager"].Get(RowOf(manager)) : Row();
+}
+
 Row Rules::FacilityLevel(int region, int facility, int level) const {
   const Row place = tables_["SceneAreaFacility"].Get(facility);
   if (!place || facility / 100 != region) return {};
@@ -54,8 +58,13 @@ Row Rules::NextLevel(const Region& region, int facility) const {
 }
 
 float Rules::UpgradePrice(const Player& player, const Map& map, const Region& region, const Row& level) const {
-  const float price = level.Float("price");
-  return CostsDiamonds(level) ? price : WithCards(player, map, region.id, price, {CardEffect::UpgradePrice});
+  return ::UpgradePrice(level,
+                        [&](float price, CardEffect kind) { return WithCards(player, map, region.id, price, {kind}); });
+}
+
+int Rules::BuildingSeconds(const Player& player, const Map& map, const Row& area) const {
+  return ::BuildingSeconds(area, HiredManager(player, ManagerType::buildType),
+                           [&](float time, CardEffect kind) { return WithCards(player, map, 0, time, {kind}); });
 }
 
 int Rules::AreasBuilt(const Map& map, Seconds now) const {
@@ -64,7 +73,7 @@ int Rules::AreasBuilt(const Map& map, Seconds now) const {
   }));
 }
 
-int Rules::StaffPlaces(const Region& region) const { return Area(region.id).Int("staff_max") / 2; }
+int Rules::StaffPlaces(const Region& region) const { return ::StaffPlaces(Area(region.id)); }
 
 Region Rules::NewRegion(const Row& area) const {
   Region region;

@@ -40,6 +40,8 @@ class Rules {
   void Recount(Map& map, Seconds now) const;
 
   Row Area(int region) const;
+  // Empty for who hasn't hired him.
+  Row HiredManager(const Player& player, ManagerType manager) const;
   // Empty when the region has no such facility or it has no such level.
   Row FacilityLevel(int region, int facility, int level) const;
   // Finished areas that the player has built.
@@ -47,6 +49,7 @@ class Rules {
   // What the facility's next level is, and costs. Empty at the last one.
   Row NextLevel(const Region& region, int facility) const;
   float UpgradePrice(const Player& player, const Map& map, const Region& region, const Row& level) const;
+  int BuildingSeconds(const Player& player, const Map& map, const Row& area) const;
   // Places of one shift.
   int StaffPlaces(const Region& region) const;
   // What an area needs before it earns anything.
@@ -82,10 +85,7 @@ class Rules {
 
 // Areas such as streets and landing places are no business: nobody builds them and they keep no record.
 bool IsBusiness(const Row& area);
-bool CostsDiamonds(const Row& facility_level);
 // Money in whole hundredths.
 double Rounded(double amount);
-// Minutes of the day in a cell such as "08_00|20_00".
-std::vector<int> TimesOfDay(std::string_view cell);
 
 }  // namespace server

@@ -4,15 +4,15 @@
 #include "rules/area_group.h"
 #include "rules/cost.h"
 #include "rules/day_counter.h"
+#include "rules/game_clock.h"
+#include "rules/times_of_day.h"
 #include "server/clock.h"
 #include "server/rules.h"
 
 namespace server {
 namespace {
 
-constexpr int kDayMinutes = 24 * 60;
-constexpr int kFirstMinute = 11 * 60;  // the clock's time when the account was made
-constexpr Seconds kClockSlack = 15;    // by which the client's clock may be ahead
+constexpr Seconds kClockSlack = 15;  // by which the client's clock may be ahead
 
 constexpr double kShortestService = 5;  // seconds
 constexpr int kBarsAtOnce = 2;          // of each guest, when the line was held up
@@ -21,11 +21,11 @@ Earns HowItEarns(const Row& area) { return static_cast<Earns>(area.Int("offlineT
 
 // Whether one of these times of the day has come since `settled`, which moves on then.
 bool TakeTime(const Player& player, std::string_view times, Seconds& settled, Seconds now) {
-  const auto minute = [&](Seconds time) { return (time - player.created_at) * 2 + kFirstMinute; };
+  const auto minute = [&](Seconds time) { return (time - player.created_at) * kMinutesASecond + kFirstMinute; };
   const std::int64_t from = minute(settled), to = minute(now + kClockSlack);
   for (int time : TimesOfDay(times)) {
     // The last moment with this time of day.
-    const std::int64_t last = to - ((to - time) % kDayMinutes + kDayMinutes) % kDayMinutes;
+    const std::int64_t last = to - ((to - time) % kMinutesOfDay + kMinutesOfDay) % kMinutesOfDay;
     if (last <= from) continue;
     settled = now + kClockSlack;
     return true;
@@ -35,23 +35,9 @@ bool TakeTime(const Player& player, std::string_view times, Seconds& settled, Se
 
 }  // namespace
 
-std::vector<int> TimesOfDay(std::string_view cell) {
-  std::vector<int> minutes;
-  for (std::string_view time : Split(cell, '|')) {
-    const std::vector<std::string_view> parts = Split(time, '_');
-    if (parts.size() == 2) minutes.push_back(ToInt(parts[0]) * 60 + ToInt(parts[1]));
-  }
-  return minutes;
-}
-
 Profit Rules::ProfitOf(const Region& region) const {
   Profit profit;
-  for (const auto& [facility, level] : region.facilities) {
-    const Row row = FacilityLevel(region.id, facility, level);
-    if (row.Int("profit_type") != 1) continue;
-    profit.fixed += row.Float("profit");
-    profit.service += row.Float("profit_2");
-  }
+  for (const auto& [facility, level] : region.facilities) profit.Add(FacilityLevel(region.id, facility, level));
   return profit;
 }
 
@@ -162,9 +148,8 @@ Away Rules::WhileAway(const Player& player, const Map& map, Seconds since, Secon
 }
 
 int Rules::LongestAway(const Player& player, const Map& map) const {
-  int longest = Cost(cost::kLongestAway);
-  if (player.OwnsManager(3)) longest += tables_["GeneralManager"].Get("3").Int("value");
-  return static_cast<int>(WithCards(player, map, 0, static_cast<float>(longest), {CardEffect::TimeAway}));
+  return ::LongestAway(Cost(cost::kLongestAway), HiredManager(player, ManagerType::offlineType),
+                       [&](float time, CardEffect kind) { return WithCards(player, map, 0, time, {kind}); });
 }
 
 }  // namespace server

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "rules/activity_calendar.h"
+#include "rules/player_value.h"
 #include "server/requests/card_boxes.h"
 #include "server/requests/purchases.h"
 #include "server/requests/requests.h"
@@ -82,7 +83,7 @@ void Ranks(Call& call) {
     for (const auto& [player, map] : Ranking(call.world, activity, DatesOf(row, call.now).closes)) {
       all["players"].push_back(player->id);
       all["places"].push_back({{"r", all["players"].size()},
-                               {"h", player->values.value("0", "0")},
+                               {"h", player->values.value(player_value::kAvatar, "0")},
                                {"n", player->name},
                                {"v", std::to_string(map->activity_income)}});
     }

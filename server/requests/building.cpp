@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "rules/building_cost.h"
 #include "rules/cost.h"
 #include "rules/day_counter.h"
 #include "server/requests/requests.h"
@@ -11,12 +12,6 @@ void NeedOxygen(Call& call, int more) {
   Map& map = call.OnMap();
   call.world.rules.Recount(map, call.now);
   if (more > 0 && map.oxygen + more > map.max_oxygen) throw Refusal("not enough oxygen");
-}
-
-int BuildSeconds(const Call& call, const Map& map, const Row& area) {
-  float seconds = call.world.rules.WithCards(call.player, map, 0, area.Float("build_time"), {CardEffect::BuildTime});
-  if (call.player.OwnsManager(1)) seconds *= call.world.tables["GeneralManager"].Get("1").Float("value") / 100;
-  return static_cast<int>(seconds);
 }
 
 void Build(Call& call) {
@@ -31,7 +26,7 @@ void Build(Call& call) {
   }
 
   Region region = rules.NewRegion(area);
-  region.FinishAt(call.now + BuildSeconds(call, map, area), call.now);
+  region.FinishAt(call.now + rules.BuildingSeconds(call.player, map, area), call.now);
   NeedOxygen(call, rules.Oxygen(region));
   call.PayCash(rules.WithCards(call.player, map, id, area.Float("price"), {CardEffect::BuildPrice}));
   map.regions.emplace(id, region);
@@ -77,9 +72,10 @@ void SpeedUp(Call& call) {
   }
   if (ad) {
     region.FinishAt(region.built_at - std::max(0, call.world.rules.Cost(cost::kFilmBuilds)), call.now);
-    if (call.player.OwnsManager(2)) call.SetToday(day_counter::kFilms, call.Today(day_counter::kFilms) + 1);
+    if (call.player.OwnsManager(ManagerType::adType))
+      call.SetToday(day_counter::kFilms, call.Today(day_counter::kFilms) + 1);
   } else {
-    call.PayDiamonds(static_cast<int>((region.built_at - call.now + 59) / 60));
+    call.PayDiamonds(DiamondsToFinish(static_cast<int>(region.built_at - call.now)));
     region.FinishAt(call.now, call.now);
   }
   call.Send(Id::Net_updateRegion, ToJson(region, call.OnMap().activity != 0));

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "rules/player_value.h"
 #include "server/requests/card_boxes.h"
 #include "server/requests/requests.h"
 
@@ -65,7 +66,7 @@ void Promote(Call& call) {
 // The common box is free some times a day; how often stands in a record of the gifts.
 void OpenFree(Call& call) {
   Json& record = call.player.gifts["box"];
-  if (record.is_null()) record = {{"T", "42"}, {"c", {{"1", 0}}}, {"t", 0}};
+  if (record.is_null()) record = {{"T", gift_type::kCardBoxes}, {"c", {{"1", 0}}}, {"t", 0}};
   const bool today = SameDay(record.at("t"), call.now);
   const int used = today ? record.at("c").at("1").get<int>() : 0;
   if (used >= call.world.tables["CardBox"].Get(kCommon).Int("free_count")) throw Refusal("no more free boxes today");

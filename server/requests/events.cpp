@@ -2,14 +2,17 @@
 #include <array>
 #include <cmath>
 
+#include "rules/building_cost.h"
 #include "rules/cost.h"
 #include "rules/day_counter.h"
+#include "rules/player_value.h"
 #include "server/requests/requests.h"
 
 namespace server {
 namespace {
 
 using namespace day_counter;
+using player_value::kHornBoost, player_value::kHornUsed;
 
 // Whatever is offered is asked about first and claimed then.
 constexpr int kAsk = 0, kClaim = 1;
@@ -94,9 +97,6 @@ void FreeDiamond(Call& call) {
 }
 
 // The horn calls guests until its meter is empty; the meter refills with time, or at once for diamonds.
-constexpr const char* kHornUsed = "57";
-constexpr const char* kHornBoost = "58";
-
 int Value(const Call& call, const char* key) { return ToInt(call.player.values.value(key, "0")); }
 void SetValue(Call& call, const char* key, Seconds value) { call.player.values[key] = std::to_string(value); }
 

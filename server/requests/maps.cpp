@@ -3,21 +3,13 @@
 #include <algorithm>
 
 #include "rules/activity_calendar.h"
+#include "rules/stars.h"
 #include "server/requests/requests.h"
 
 namespace server {
 namespace {
 
-constexpr int kStarsOfMap = 5;
 constexpr const char* kCameFrom = "before_activity";  // remembered: the map that the player left for the activity's
-
-// Stars that all regular maps together must have before this one opens; each map asks for more the later it comes.
-int StarsNeeded(const Tables& tables, const Row& scene) {
-  int earlier = 0;
-  for (const Row& other : tables["Scene"].Rows())
-    if (other.Int("scene_order") < scene.Int("scene_order")) ++earlier;
-  return scene.Int("star_condition") + kStarsOfMap * (earlier - 1);
-}
 
 int Stars(const Player& player) {
   int stars = 0;
@@ -60,8 +52,7 @@ void UnlockMap(Call& call) {
   const Row scene = call.world.tables["Scene"].Get(id);
   if (!scene) throw Refusal("no such map");
   if (ActivityOn(call.world, id) != 0) throw Refusal("map of an activity");
-  if (!call.player.maps.contains(id) && Stars(call.player) < StarsNeeded(call.world.tables, scene))
-    throw Refusal("not enough stars");
+  if (!call.player.maps.contains(id) && Stars(call.player) < StarsNeeded(scene)) throw Refusal("not enough stars");
   call.Send(Id::Net_updateMap, ToJson(Opened(call.world, call.player, id, 0)));
 }
 

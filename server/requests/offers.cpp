@@ -7,12 +7,10 @@ namespace {
 
 using namespace day_counter;
 
-constexpr int kAdManager = 2;
-
 void SpinFree(Call& call) {
   const int used = call.Today(kFreeSpins);
   if (used >= call.world.rules.Cost(cost::kFreeSpins)) throw Refusal("no more spins today");
-  if (call.Today(kSpinsReady) < 1 && !call.player.OwnsManager(kAdManager)) throw Refusal("no spin ready");
+  if (call.Today(kSpinsReady) < 1 && !call.player.OwnsManager(ManagerType::adType)) throw Refusal("no spin ready");
   call.SetToday(kFreeSpins, used + 1);
   call.SetToday(kSpinsReady, 0);
 }

@@ -1,10 +1,10 @@
+#include "rules/player_value.h"
 #include "server/requests/requests.h"
 
 namespace server {
 namespace {
 
-constexpr const char* kAvatar = "0";
-constexpr const char* kLesson = "3";
+using player_value::kAvatar, player_value::kLesson;
 
 void ChangeAvatar(Call& call) {
   const std::string avatar = std::to_string(call.Number(1, 0, 9999));

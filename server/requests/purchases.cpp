@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "rules/player_value.h"
 #include "server/requests/card_boxes.h"
 #include "server/requests/requests.h"
 
@@ -34,15 +35,16 @@ constexpr Answer kAnswers[] = {{Id::Net_purchase, Report<2>}, {Id::Net_purchaseO
 }  // namespace
 
 void GrantManager(Call& call, int manager) {
-  if (manager > 0) Own(call, "managers", "43", manager);
+  if (manager > 0) Own(call, "managers", gift_type::kManagers, manager);
 }
 
 void GrantPack(Call& call, const Row& pack) {
   if (!call.world.till && !call.world.cheats) throw Refusal("no purchases here");
   if (!pack) throw Refusal("no such pack");
-  if (pack.Int("type") != kAgainAndAgain && std::ranges::count(Owned(call, "packs", "44")["h"], Json(pack.Id())) > 0)
+  if (pack.Int("type") != kAgainAndAgain &&
+      std::ranges::count(Owned(call, "packs", gift_type::kPacks)["h"], Json(pack.Id())) > 0)
     throw Refusal("bought already");
-  Own(call, "packs", "44", pack.Id());
+  Own(call, "packs", gift_type::kPacks, pack.Id());
   GrantManager(call, pack.Int("manager"));
   call.Reward(Money::kDiamonds, pack.Int("num") + pack.Int("zuan"));
   if (pack.Int("gold") > 0) call.Reward(Money::kGold, pack.Int("gold"));

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "rules/player_value.h"
 #include "rules/roulette_table.h"
 #include "server/requests/requests.h"
 
@@ -117,7 +118,8 @@ void GiveGold(Player& player, std::int64_t gold) {
 
 void CountWin(World& world, Player& player, std::int64_t gold) {
   const Seconds now = world.clock.Now();
-  Winners(world).push_back({{"p", player.id}, {"c", 1}, {"g", gold}, {"h", player.values.value("0", "0")}});
+  Winners(world).push_back(
+      {{"p", player.id}, {"c", 1}, {"g", gold}, {"h", player.values.value(player_value::kAvatar, "0")}});
   player.memory["roulette"] = {{"all", Won(player) + gold}, {"day", WonToday(player, now) + gold}, {"at", now}};
 }
 

@@ -1,15 +1,14 @@
 #include <algorithm>
 
+#include "rules/staff_places.h"
 #include "server/requests/requests.h"
 
 namespace server {
 namespace {
 
-constexpr int kStaffedTable = 1;  // column "table_dec"
-
 int StaffedTables(const Rules& rules, const Region& region) {
   return static_cast<int>(std::count_if(region.facilities.begin(), region.facilities.end(), [&](const auto& facility) {
-    return rules.FacilityLevel(region.id, facility.first, facility.second).Int("table_dec") == kStaffedTable;
+    return IsStaffedTable(rules.FacilityLevel(region.id, facility.first, facility.second));
   }));
 }
 
@@ -19,8 +18,7 @@ void ChangeStaff(Call& call) {
   const bool hire = call.Number(1, 0, 1) == 0;
   Region& region = call.BuiltRegion(2);
   if (hire) {
-    int places = rules.StaffPlaces(region);
-    if (rules.Area(region.id).Int("staff_check") == 1) places = std::min(places, StaffedTables(rules, region));
+    const int places = StaffWithWork(rules.Area(region.id), StaffedTables(rules, region));
     if (std::max(region.day_staff, region.night_staff) >= places) throw Refusal("no place for more staff");
     call.PayCash(2 * call.world.tables["SceneAreaStaffSpecies"].Get(region.staff_kind).Float("employ_price"));
     call.Count(Deed::kHire);

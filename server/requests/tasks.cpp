@@ -1,42 +1,21 @@
 #include <algorithm>
 #include <array>
 
+#include "rules/task_goal.h"
 #include "server/requests/requests.h"
 
 namespace server {
 namespace {
 
-// Column "type" of a task.
-constexpr int kLevelReached = 1, kBuilt = 2;
-
-// What the map holds towards the task, counted as the client does.
-int Reached(const Call& call, const Map& map, const Row& task) {
-  const std::string& wanted = task.Text("associat_id");
-  const std::string& family = call.world.tables["SceneAreaFacilityLevel"].Get(wanted).Text("list_id");
-  const bool any_of_family = task.Int("built_type") == 1;
-  int level_reached = 0, built = 0;
+bool Reached(const Call& call, const Map& map, const Row& task) {
+  TaskGoal goal(task, call.world.tables["SceneAreaFacilityLevel"].Get(task.Text("associat_id")));
   for (const auto& [id, region] : map.regions) {
-    const bool stands = region.Built(call.now);
-    if (stands && std::to_string(id) == wanted) ++built;
-    for (const auto& [facility, level] : region.facilities) {
-      const Row row = call.world.rules.FacilityLevel(id, facility, level);
-      if (!row || row.Text("list_id") != family) continue;
-      level_reached = std::max(level_reached, level);
-      if (stands && (any_of_family || ToInt(row.Id()) >= ToInt(wanted))) ++built;
-    }
+    const bool finished = region.Built(call.now);
+    goal.CountArea(id, finished);
+    for (const auto& [facility, level] : region.facilities)
+      goal.CountFacility(call.world.rules.FacilityLevel(id, facility, level), finished);
   }
-  return task.Int("type") == kLevelReached ? level_reached : built;
-}
-
-int Wanted(const Row& task) {
-  switch (task.Int("type")) {
-    case kLevelReached:
-      return task.Int("targetLevel");
-    case kBuilt:
-      return task.Int("targetNum");
-    default:
-      throw Refusal("task not finish");
-  }
+  return goal.Reached();
 }
 
 // Entries such as "0_2_300|0_1_6": a number that nothing reads, what is given, and how much.
@@ -60,7 +39,7 @@ void ClaimTask(Call& call) {
     call.Send(Id::Net_updateTaskList, map.finished_tasks);  // the client doesn't know
     throw Refusal("task have over");
   }
-  if (Reached(call, map, task) < Wanted(task)) throw Refusal("task not finish");
+  if (!Reached(call, map, task)) throw Refusal("task not finish");
   map.finished_tasks.push_back(task.Id());
   GiveReward(call, task, times);
   call.Send(Id::Net_updateTaskList, map.finished_tasks);

@@ -1,7 +1,10 @@
+#include "rules/player_value.h"
 #include "server/requests/requests.h"
 
 namespace server {
 namespace {
+
+using namespace player_value;
 
 constexpr int kDiamonds = 100, kGold = 100;
 
@@ -21,7 +24,7 @@ Player NewPlayer(World& world, int lesson) {
   player.maps.emplace(player.map_id, world.rules.NewMap(player.map_id, player.created_at));
   player.diamonds = kDiamonds;
   player.gold = kGold;
-  player.values = {{"0", "0"}, {"3", std::to_string(lesson)}, {"57", "0"}, {"58", "0"}};
+  player.values = {{kAvatar, "0"}, {kLesson, std::to_string(lesson)}, {kHornUsed, "0"}, {kHornBoost, "0"}};
   if (const Row mail = world.tables["Mail"].Get("welcome")) SendMail(player, player.created_at, mail);
   return player;
 }

@@ -12,9 +12,9 @@
 #include "guests/director/guest_director.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/car_type.h"
-#include "player/manager_type.h"
 #include "player/requests.h"
 #include "rules/cost.h"
+#include "rules/manager_type.h"
 #include "rules/protocol.h"
 #include "ui/finger.h"
 #include "ui/income_bar.h"
@@ -55,7 +55,7 @@ class PromptDialogBox final : public Page {
     ShowVisitor(Named("role"), kind_, who_);
     ShowAnswers();
     ShowOffer();
-    if (kind_ == Visitor::Sponsor) Put("hiringManagersItem", Named("Manager"), {static_cast<int>(ManagerType::adType)});
+    if (kind_ == Visitor::Sponsor) Put("hiringManagersItem", Named("Manager"), {ManagerType::adType});
     PointOut();
   }
   void OnDestroy() override { Settle(false); }  // closed by a lesson, say

@@ -8,14 +8,13 @@
 #include "net/whole.h"
 #include "player/card_collection.h"
 #include "player/global_data_manater.h"
-#include "player/manager_type.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
+#include "rules/building_cost.h"
+#include "rules/staff_places.h"
 #include "world/layout/data_manager.h"
 
 namespace {
-
-constexpr int kBuildManager = static_cast<int>(ManagerType::buildType);
 
 // "bar" of "bar_2"; a name without a number is a kind of its own.
 std::string KindOf(const std::string& area) {
@@ -56,7 +55,7 @@ AreaEmployeeAttribute AreaOf(const std::string& name) {
   area.employPrice = staff.Int("employ_price");
   area.settlementPrice = staff.Int("settlement_price");
   area.staffExpenseCd = row.Int("staff_expense_cd");
-  area.needDayShiftMaxSum = area.needNightShiftSum = row.Int("staff_max") / 2;
+  area.needDayShiftMaxSum = area.needNightShiftSum = StaffPlaces(row);
   area.staffCheck = row.Int("staff_check") == 1;
   area.customerNum = row.Int("customer_num");
   area.handleTime = row.Int("handle_time");
@@ -64,9 +63,9 @@ AreaEmployeeAttribute AreaOf(const std::string& name) {
 
   const std::string id = std::to_string(area.id);
   area.buildPrice = player.Cards->GetCardValue(id, row.Float("price"), {CardEffect::BuildPrice});
-  area.buildTotalTime = player.Cards->GetCardValue("", row.Float("build_time"), {CardEffect::BuildTime});
-  if (player.HaveManagerOf(kBuildManager))
-    area.buildTotalTime *= Row("GeneralManager", std::to_string(kBuildManager)).Float("value") / 100;
+  area.buildTotalTime =
+      BuildingSeconds(row, player.HiredManager(ManagerType::buildType),
+                      [&](float time, CardEffect kind) { return player.Cards->GetCardValue("", time, {kind}); });
   float earnings = 0;
   int tables = 0;
   for (const FacilityLevel& facility : FacilitiesOf(name)) {
@@ -75,7 +74,7 @@ AreaEmployeeAttribute AreaOf(const std::string& name) {
     if (facility.profitType == FacilityLevel::Cash) earnings += facility.profit;
     if (facility.needsStaff) ++tables;
   }
-  area.staffLimit = area.staffCheck ? std::min(area.needDayShiftMaxSum, tables) : area.needDayShiftMaxSum;
+  area.staffLimit = StaffWithWork(row, tables);
   area.curEarnings = player.Cards->GetCardValue(id, earnings, {CardEffect::Income, CardEffect::AreaIncome});
 
   if (const auto region = player.GetRegion(name)) {

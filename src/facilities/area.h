@@ -20,7 +20,8 @@ struct AreaEmployeeAttribute {
   int customerNum = 0;                                // guests that one member of the staff serves
   int handleTime = 0;                                 // seconds
   int oxygen = 0;                                     // of the area and of what stands in it
-  float buildPrice = 0, buildTotalTime = 0;           // after the player's cards; seconds
+  float buildPrice = 0;                               // after the player's cards
+  int buildTotalTime = 0;                             // seconds, with what cards and manager save
   float curEarnings = 0;                              // of what stands in it, after the player's cards
   double buildtimeRemaining = 1;                      // seconds; 0 or less when it is finished
   bool isBuilding = false;                            // the player has it, finished or not

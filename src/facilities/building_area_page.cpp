@@ -10,6 +10,7 @@
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
+#include "rules/building_cost.h"
 #include "rules/cost.h"
 #include "rules/protocol.h"
 #include "ui/offers.h"
@@ -33,7 +34,7 @@ class BuildingAreaPage final : public Page {
     const AreaEmployeeAttribute area = AreaOf(Given<std::string>(0));
     name_ = area.areaName;
     id_ = std::to_string(area.id);
-    all_seconds_ = area.buildTotalTime;
+    all_seconds_ = static_cast<float>(area.buildTotalTime);
     Text("Title", area.areaNameText);
     Text("describeTx", area.areaDescribe);
     Picture("goodsIco", area.areaBuildIco);

@@ -3,6 +3,8 @@
 #include "frame/tables/localization_manager.h"
 #include "player/card_collection.h"
 #include "player/global_data_manater.h"
+#include "rules/building_cost.h"
+#include "rules/staff_places.h"
 #include "world/layout/data_manager.h"
 #include "world/models/facility_rows.h"
 
@@ -18,15 +20,14 @@ FacilityLevel Read(const Row& row, int facilitiesId) {
   level.itemId = row.Int("item_id");
   level.level = row.Int("lv");
   level.maxLevel = row.Int("lv_max");
-  level.forDiamonds = row.Int("price_type") == 2;
-  level.upPrice = row.Float("price");
-  if (!level.forDiamonds)
-    level.upPrice =
-        Player().Cards->GetCardValue(std::to_string(facilitiesId / 100), level.upPrice, {CardEffect::UpgradePrice});
+  level.forDiamonds = CostsDiamonds(row);
+  level.upPrice = UpgradePrice(row, [area = std::to_string(facilitiesId / 100)](float price, CardEffect kind) {
+    return Player().Cards->GetCardValue(area, price, {kind});
+  });
   level.consume = row.Int("consume");
   level.profitType = row.Int("profit_type");
   level.profit = row.Float("profit");
-  level.needsStaff = row.Int("table_dec") == 1;
+  level.needsStaff = IsStaffedTable(row);
   level.icon = model.Text("icon");
   level.name = words.Text(language);
   level.describe = words.Text("desc_" + language);

@@ -18,8 +18,6 @@ std::string ClockText(int seconds) {
   return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
 }
 
-int DiamondsToFinish(int seconds) { return (seconds + 59) / 60; }
-
 // The clock over a building site. Given: the area.
 class SuperpositionEarnings final : public Page {
  public:

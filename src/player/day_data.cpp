@@ -11,6 +11,7 @@
 #include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "rules/day_counter.h"
+#include "rules/manager_type.h"
 
 namespace {
 
@@ -86,7 +87,9 @@ void DayData::UpdateDayCounter(const std::string& key, const std::string& text) 
   }
 }
 
-void DayData::CountFilms(int watched) { RemainFreeAdCount = Minus(Row("GeneralManager", "2").Int("value"), watched); }
+void DayData::CountFilms(int watched) {
+  RemainFreeAdCount = Minus(Row("GeneralManager", RowOf(ManagerType::adType)).Int("value"), watched);
+}
 
 void DayData::CalPromotionTime() {
   if (PromotionTimes < 1) return;

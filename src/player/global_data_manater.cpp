@@ -71,7 +71,11 @@ std::shared_ptr<RegionData> GlobalDataManater::GetRegion(std::string_view region
 
 bool GlobalDataManater::IsVipEnd() const { return !GetCurMapData()->ADDoubleBuffData.Running(); }
 
-bool GlobalDataManater::HaveManagerOf(int id) const {
-  const auto found = m_dicManagerData.find(id);
+bool GlobalDataManater::HaveManagerOf(ManagerType manager) const {
+  const auto found = m_dicManagerData.find(manager);
   return found != m_dicManagerData.end() && found->second;
+}
+
+Row GlobalDataManater::HiredManager(ManagerType manager) const {
+  return HaveManagerOf(manager) ? Row("GeneralManager", RowOf(manager)) : Row();
 }

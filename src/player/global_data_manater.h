@@ -12,10 +12,13 @@
 #include "frame/game_configs.h"
 #include "frame/singleton.h"
 #include "frame/tables/enum_names.h"
+#include "rules/game_clock.h"
+#include "rules/manager_type.h"
 
 class MapData;
 class RegionData;
 class Reply;
+class Row;
 struct ActivityData;
 struct CardCollection;
 struct DayData;
@@ -33,10 +36,10 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
                      userName, playerId, mapId, diamondNum, goldNum, playerData, mapData, dayData, achieveData,
                      exchangeData, giftData, cardData, cardLvData, activityData, cardEffectData, mailData)
 
-  static constexpr float MinuteInterval = 0.5f;  // seconds of a game minute
+  static constexpr float MinuteInterval = 1.0f / kMinutesASecond;
   static constexpr int MinutesOneHour = 60;
   static constexpr int HoursOneDay = 24;
-  static constexpr int OriginHour = 11, OriginMinute = 0;  // the game clock when the account was made
+  static constexpr int OriginHour = kFirstMinute / 60, OriginMinute = kFirstMinute % 60;
   static constexpr const char* UserAcount_Key = "UserAcount_Key";
 
   GlobalDataManater();
@@ -81,9 +84,10 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   const std::unique_ptr<DayData> Today;
 
   // --- managers and achievements
-  std::map<int, bool> m_dicManagerData;
+  std::map<ManagerType, bool> m_dicManagerData;
   std::vector<int> FinishAchieveGroups, FinishSubAchieves;
-  bool HaveManagerOf(int id) const;
+  bool HaveManagerOf(ManagerType manager) const;
+  Row HiredManager(ManagerType manager) const;  // of table "GeneralManager"; empty when he isn't
 
   // --- what pages leave for each other
   float LastUpgradeTime = 0;     // seconds since the last build or upgrade request
@@ -159,7 +163,7 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   void InitMaps(const Json& maps);
   void InitAchievements(const Json& data);
   void InitActivity(const Json& maps);
-  void OwnManager(int id);
+  void OwnManager(ManagerType manager);
   int MinuteOfServer() const;  // what the game clock should say
   void CheckBuildings(bool tellTime);
   void GiveHints(const MapData& map);

@@ -25,7 +25,6 @@ using engine::Settings;
 namespace {
 
 using std::chrono::seconds;
-constexpr int kMinutesOfDay = GlobalDataManater::HoursOneDay * GlobalDataManater::MinutesOneHour;
 constexpr int kMostAhead = 180;  // game minutes; a clock that seems farther ahead has stood still for most of a day
 
 GlobalDataManater::DateTime ToDate(int64_t server_time) {

@@ -24,9 +24,10 @@
 #include "player/kinds/employee_type.h"
 #include "player/kinds/work_type.h"
 #include "player/mail_box.h"
-#include "player/manager_type.h"
 #include "player/map_data.h"
 #include "player/t_task_manager.h"
+#include "rules/manager_type.h"
+#include "rules/player_value.h"
 
 using engine::Settings;
 using JsonText::Int;
@@ -35,10 +36,6 @@ using JsonText::Parse;
 using JsonText::Text;
 
 namespace {
-
-constexpr int kBuildManager = static_cast<int>(ManagerType::buildType);
-constexpr int kAdManager = static_cast<int>(ManagerType::adType);
-constexpr int kOfflineManager = static_cast<int>(ManagerType::offlineType);
 
 constexpr int Field(GlobalDataManater::LoginMsgType field) { return static_cast<int>(field); }
 
@@ -151,22 +148,26 @@ void GlobalDataManater::InitPlayerData(const Json& playerData) {
 void GlobalDataManater::UpdatePlayerValue(const std::string& key, const std::string& value) {
   using Player = GlobalDataManater;
   static const std::map<std::string, void (*)(Player&, const std::string&)> kValues = {
-      {"0",
+      {player_value::kAvatar,
        [](Player& player, const std::string& head) {
          player.m_playerHeadId = head;
          Fire("Msg_UpdatePlayerHead");
        }},
-      {"3", [](Player& player, const std::string& step) { player.TutorialIndex = ToInt(step); }},
-      {"42", [](Player& player, const std::string&) { player.m_dicManagerData[kOfflineManager] = true; }},
-      {"43",
+      {player_value::kLesson, [](Player& player, const std::string& step) { player.TutorialIndex = ToInt(step); }},
+      {player_value::kAwayManager,
+       [](Player& player, const std::string&) { player.m_dicManagerData[ManagerType::offlineType] = true; }},
+      {player_value::kAdManager,
        [](Player& player, const std::string&) {
-         player.m_dicManagerData[kAdManager] = true;
+         player.m_dicManagerData[ManagerType::adType] = true;
          player.Today->CountFilms(0);
          engine::LogInfo("ad count:{}", player.Today->RemainFreeAdCount);
        }},
-      {"44", [](Player& player, const std::string&) { player.m_dicManagerData[kBuildManager] = true; }},
-      {"57", [](Player& player, const std::string& clicks) { player.Horn->HornClickCount = ToInt(clicks); }},
-      {"58", [](Player& player, const std::string& time) { player.Horn->HornADTime = ToInt(time); }},
+      {player_value::kBuildManager,
+       [](Player& player, const std::string&) { player.m_dicManagerData[ManagerType::buildType] = true; }},
+      {player_value::kHornUsed,
+       [](Player& player, const std::string& clicks) { player.Horn->HornClickCount = ToInt(clicks); }},
+      {player_value::kHornBoost,
+       [](Player& player, const std::string& time) { player.Horn->HornADTime = ToInt(time); }},
   };
   if (const auto known = kValues.find(key); known != kValues.end()) known->second(*this, value);
 }
@@ -180,11 +181,11 @@ void GlobalDataManater::UpdateGiftValue(const Json& record) {
   if (!record.is_object() || !record.contains("T")) return;
   const std::string type = Text(record["T"]);
   const Json list = record.value("h", Json());
-  if (type == "42") {
+  if (type == gift_type::kCardBoxes) {
     Cards->CardGiftList = std::make_shared<Json>(record);
-  } else if (type == "43") {
-    for (int manager : Ints(list)) OwnManager(manager);
-  } else if (type == "44") {
+  } else if (type == gift_type::kManagers) {
+    for (int manager : Ints(list)) OwnManager(static_cast<ManagerType>(manager));
+  } else if (type == gift_type::kPacks) {
     if (!Activity->ShopBuyList || list.is_array()) Activity->ShopBuyList = Ints(list);
     for (const std::shared_ptr<MapData>& map : m_mapDataDic)
       if (map->IsActivityScene) map->UpdateIncomeAndPay();  // some packs raise it
@@ -192,8 +193,8 @@ void GlobalDataManater::UpdateGiftValue(const Json& record) {
   }
 }
 
-void GlobalDataManater::OwnManager(int id) {
-  if (std::exchange(m_dicManagerData[id], true)) return;
-  if (id >= kBuildManager && id <= kOfflineManager)
+void GlobalDataManater::OwnManager(ManagerType manager) {
+  if (std::exchange(m_dicManagerData[manager], true)) return;
+  if (std::ranges::count(kAllManagers, manager) > 0)
     DelegeteManager::DispatchEvent("on_employ", EmployeeType::lobbyManager, WorkType::daytime, "manager_area");
 }

@@ -12,6 +12,7 @@
 #include "player/map_data.h"
 #include "rules/cost.h"
 #include "rules/day_income.h"
+#include "rules/times_of_day.h"
 
 using JsonText::Int;
 using JsonText::Text;
@@ -56,19 +57,10 @@ void RegionData::ReadTables() {
   const Row row = AreaRow(*this);
   RegionName = row.Text("area_id");
   m_earnType = static_cast<RegionEarnType>(row.Int("earn_type"));
-  m_earnTimeList = EncodeTimeData("earnTime");
-  m_shiftTimeList = EncodeTimeData("payTime");
+  m_earnTimeList = TimesOfDay(row.Text("earnTime"));
+  m_shiftTimeList = TimesOfDay(row.Text("payTime"));
   CalCurWordType();
   for (ItemData& item : ItemDatas) item = ItemData(item.Id, item.Level);
-}
-
-std::vector<int> RegionData::EncodeTimeData(const std::string& column) const {
-  std::vector<int> minutes;
-  for (const std::string& time : AreaRow(*this).List(column, '|')) {
-    const std::vector<std::string> parts = ToStrArray2(time, '_');
-    if (parts.size() == 2) minutes.push_back(Plus(Times(ToInt(parts[0]), 60), ToInt(parts[1])));
-  }
-  return minutes;
 }
 
 void RegionData::CalBuildTime() {
@@ -124,12 +116,7 @@ bool RegionData::CalShift(int totalMinutes, WorkType& workType) {
 float RegionData::TotalIncome() const {
   if (!Built()) return 0;
   Profit profit;
-  for (const ItemData& item : ItemDatas) {
-    const Row level("SceneAreaFacilityLevel", item.ItemId);
-    if (level.Int("profit_type") != 1) continue;
-    profit.fixed += level.Float("profit");
-    profit.service += level.Float("profit_2");
-  }
+  for (const ItemData& item : ItemDatas) profit.Add(Row("SceneAreaFacilityLevel", item.ItemId));
   const GlobalDataManater& player = Player();
   const std::shared_ptr<MapData> map = player.GetCurMapData();
   const Guests guests{.rooms = map->CurrentRoomNum,

@@ -51,6 +51,5 @@ class RegionData {
   int TotalCapacity() const;
 
  private:
-  std::vector<int> EncodeTimeData(const std::string& column) const;  // "08_00|20_00"
   WorkType ShiftAt(int totalMinutes) const;
 };

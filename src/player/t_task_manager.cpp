@@ -27,8 +27,6 @@ TTask Read(const Row& row) {
   task.areaName = row.Text("area_id");
   task.associatId = row.Int("associat_id");
   task.type = row.Int("type");
-  task.target = row.Int(task.type == TTask::ReachLevel ? "targetLevel" : "targetNum");
-  task.anyOfFamily = row.Int("built_type") == 1;
   task.maybeDoubled = row.Bool("task_add");
   // Pages show the first entry; the server pays them all.
   const std::vector<std::string> rewards = ToStrArray2(row.Text("reward"), '|');
@@ -40,24 +38,16 @@ TTask Read(const Row& row) {
   return task;
 }
 
-int FamilyOf(int level_row) { return Row("SceneAreaFacilityLevel", level_row).Int("list_id"); }
-
 }  // namespace
 
-int TTask::TaskProgress() const {
-  const int family = FamilyOf(associatId);
-  int reached = 0;
-  const auto map = Player().GetCurMapData();
-  for (const auto& region : map->RegionDatas) {
-    if (type == Build && family == 0 && ToInt(region->RegionId) == associatId && region->Built()) ++reached;
-    for (const ItemData& item : region->ItemDatas) {
-      const int row = ToInt(item.ItemId);
-      if (family == 0 || FamilyOf(row) != family) continue;
-      if (type == ReachLevel) reached = std::max(reached, item.Level);
-      if (type == Build && region->Built() && item.Level > 0 && (anyOfFamily || row >= associatId)) ++reached;
-    }
+TaskGoal TTask::Goal() const {
+  TaskGoal goal(Row("TaskData", TaskID), Row("SceneAreaFacilityLevel", associatId));
+  for (const auto& region : Player().GetCurMapData()->RegionDatas) {
+    goal.CountArea(ToInt(region->RegionId), region->Built());
+    for (const ItemData& item : region->ItemDatas)
+      goal.CountFacility(Row("SceneAreaFacilityLevel", item.ItemId), region->Built());
   }
-  return reached;
+  return goal;
 }
 
 TTaskManager::TTaskManager() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "rules/card_effect.h"
+
 // What a game day brings and costs. The client shows it, the server pays it for the time away.
 inline constexpr int kGameDay = 720;  // seconds
 
@@ -9,6 +11,13 @@ enum class Earns { Fixed = 1, PerRoom, PerVisitor, PerPlace, FixedAndService, Pe
 // What the facilities of an area bring, summed up.
 struct Profit {
   float fixed = 0, service = 0;
+
+  template <class Row>
+  void Add(const Row& facility_level) {
+    if (facility_level.Int("profit_type") != 1) return;
+    fixed += facility_level.Float("profit");
+    service += facility_level.Float("profit_2");
+  }
 };
 
 // The guests of a whole map.
@@ -48,4 +57,11 @@ inline float DayIncome(Earns how, const Profit& profit, int served, const Guests
 // Wages, paid every `interval` seconds.
 inline float DayPay(int interval, float wage, int staff) {
   return interval >= 1 ? static_cast<float>(kGameDay / interval) * (wage * static_cast<float>(staff)) : 0;
+}
+
+// Seconds away that still earn, of `longest` from table "Cost". The manager's row is an empty one for who hasn't hired
+// him; `with_cards(amount, kind)` tells what the player's cards make of an amount.
+template <class Row, class WithCards>
+int LongestAway(int longest, const Row& manager, const WithCards& with_cards) {
+  return static_cast<int>(with_cards(static_cast<float>(longest + manager.Int("value")), CardEffect::TimeAway));
 }

@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
-// Cash is turned into gold on a map with all its stars.
-inline constexpr int kStarsToExchange = 5;
+#include "rules/stars.h"
+
+inline constexpr int kStarsToExchange = kStarsOfMap;  // cash into gold, on a map that has them all
 
 // Whole pieces of gold for the cash, at most a million at a time. Divided in single precision, as the pages show it.
 inline int GoldFor(double cash, int price) {

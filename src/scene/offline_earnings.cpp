@@ -7,9 +7,9 @@
 #include "frame/tables/row.h"
 #include "frame/tables/short_text.h"
 #include "player/global_data_manater.h"
-#include "player/manager_type.h"
 #include "player/map_data.h"
 #include "player/requests.h"
+#include "rules/manager_type.h"
 #include "rules/protocol.h"
 #include "scene/departed_staff.h"
 #include "scene/welcome.h"
@@ -41,7 +41,7 @@ class OfflineEarnings final : public Page {
  public:
   void OnStart() override {
     ShowReport();
-    Put("hiringManagersItem", Named("bottomDataBg"), {static_cast<int>(ManagerType::offlineType)});
+    Put("hiringManagersItem", Named("bottomDataBg"), {ManagerType::offlineType});
     On("Msg_BackFromAway", [this](const Values&) { ShowReport(); });  // the connection was lost meanwhile
     engine::Tween::MoveAnchored(Named("Ribbon"), Named("Ribbon")->Get<engine::Rect>()->AnchoredPosition() - Vec2(6, 0),
                                 kSway)

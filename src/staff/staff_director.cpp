@@ -10,9 +10,9 @@
 #include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/npc_infos.h"
-#include "player/manager_type.h"
 #include "player/map_data.h"
 #include "player/region_data.h"
+#include "rules/manager_type.h"
 #include "staff/custom_play_dic.h"
 #include "staff/employee_base.h"
 #include "staff/game_tables_action.h"
@@ -84,8 +84,7 @@ std::shared_ptr<RegionData> DataOf(const std::string& region) {
 // The house has a manager of its own, and each general manager that the player owns has a place in the office too.
 int Managers() {
   int managers = 1;
-  for (const ManagerType manager : {ManagerType::buildType, ManagerType::adType, ManagerType::offlineType})
-    managers += Player().HaveManagerOf(static_cast<int>(manager));
+  for (const ManagerType manager : kAllManagers) managers += Player().HaveManagerOf(manager);
   return managers;
 }
 

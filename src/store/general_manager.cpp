@@ -3,7 +3,6 @@
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"
-#include "player/manager_type.h"
 #include "rules/cost.h"
 #include "ui/platform/ad_manager.h"
 
@@ -17,8 +16,8 @@ std::string GeneralManager::Says(const std::string& what) const {
 int GeneralManager::Promise() const {
   constexpr int kHour = 3600;
   const int value = row_.Int("value");
-  if (id_ == static_cast<int>(ManagerType::buildType)) return 100 - value;
-  return id_ == static_cast<int>(ManagerType::offlineType) ? (Cost(cost::kLongestAway) + value) / kHour : value;
+  if (type_ == ManagerType::buildType) return 100 - value;
+  return type_ == ManagerType::offlineType ? (Cost(cost::kLongestAway) + value) / kHour : value;
 }
 
 std::string GeneralManager::Price() const {
@@ -27,6 +26,6 @@ std::string GeneralManager::Price() const {
   return (chinese ? "¥" : "$") + row_.Text("price");
 }
 
-bool GeneralManager::Hired() const { return Player().HaveManagerOf(id_); }
+bool GeneralManager::Hired() const { return Player().HaveManagerOf(type_); }
 
 void GeneralManager::Hire() const { AdManager::BuyButtonClick(row_.Text("purchaseId")); }

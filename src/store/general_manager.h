@@ -3,13 +3,12 @@
 #include <string>
 
 #include "frame/tables/row.h"
+#include "rules/manager_type.h"
 
 // One of the three general managers who are hired for good.
 class GeneralManager {
  public:
-  static constexpr int kCount = 3;
-
-  explicit GeneralManager(int id) : id_(id), row_("GeneralManager", id) {}
+  explicit GeneralManager(ManagerType type) : type_(type), row_("GeneralManager", RowOf(type)) {}
 
   std::string Says(const std::string& what) const;  // "name", "title", "slogan", "des", "skill", "school" or "exp"
   const std::string& Picture() const { return row_.Text("manager_icon"); }
@@ -20,6 +19,6 @@ class GeneralManager {
  private:
   int Promise() const;  // the number in what they do
 
-  int id_;
+  ManagerType type_;
   Row row_;
 };

@@ -4,11 +4,11 @@
 
 // Offers one of the general managers, in the build without films. A page puts it where it has room; it goes by itself
 // when there is nothing to offer:
-//   Put("hiringManagersItem", Named("Offer"), {1});   // row of table "GeneralManager"
+//   Put("hiringManagersItem", Named("Offer"), {ManagerType::buildType});
 class HiringManagersItem final : public Page {
  public:
   void OnStart() override {
-    const GeneralManager manager(Given<int>(0));
+    const GeneralManager manager(Given<ManagerType>(0));
     if (GameConfigs::ADVersion || manager.Hired()) return Close();
     for (const char* what : {"slogan", "title", "name", "des"}) Text(what, manager.Says(what));
     Picture("hrIco", manager.Picture());

@@ -1,5 +1,5 @@
 #include "frame/tables/localization_manager.h"
-#include "player/manager_type.h"
+#include "rules/manager_type.h"
 #include "store/general_manager.h"
 #include "ui/page.h"
 
@@ -9,7 +9,7 @@ class RecommendPlate final : public Page {
  public:
   void OnStart() override {
     const bool films = Given<int>(0) == 0;
-    const GeneralManager manager(static_cast<int>(films ? ManagerType::adType : ManagerType::offlineType));
+    const GeneralManager manager(films ? ManagerType::adType : ManagerType::offlineType);
     Picture("headIco", manager.Picture());
     Show("Films", films);
     Show("Away", !films);

@@ -13,6 +13,7 @@
 
 namespace {
 
+constexpr int kLast = std::size(kAllManagers) - 1;
 constexpr float kMoveSeconds = 0.3f;
 constexpr float kLetterSeconds = 0.05f;
 constexpr float kWide = 1500;     // units of a screen with room beside the manager
@@ -31,10 +32,10 @@ class RecruitingManagerPage final : public Page {
     Click("closeBtn", [this] { Close(); });
     Click("leftButton", [this] { Go(-1); });
     Click("rightButton", [this] { Go(1); });
-    ShowWhile("leftButton", [this] { return manager_ > 1; });
-    ShowWhile("rightButton", [this] { return manager_ < GeneralManager::kCount; });
-    Click("EmployButton", [this] { GeneralManager(manager_).Hire(); });
-    LiveText("costText", [this] { return GeneralManager(manager_).Price(); });
+    ShowWhile("leftButton", [this] { return place_ > 0; });
+    ShowWhile("rightButton", [this] { return place_ < kLast; });
+    Click("EmployButton", [this] { Shown().Hire(); });
+    LiveText("costText", [this] { return Shown().Price(); });
     EnableWhile("EmployButton", [this] { return !hired_; });
     MakeRoom();
     ShowManager();
@@ -42,7 +43,7 @@ class RecruitingManagerPage final : public Page {
 
   void OnFrame() override {
     MakeRoom();
-    if (!hired_ && GeneralManager(manager_).Hired()) Celebrate();
+    if (!hired_ && Shown().Hired()) Celebrate();
     const Ref<PageFrame> frame = Get<PageFrame>();
     HideMap(!frame->Opening() && !frame->Closing());
   }
@@ -50,7 +51,8 @@ class RecruitingManagerPage final : public Page {
   void OnDestroy() override { HideMap(false); }
 
  private:
-  Ref<Object> Office() const { return stage_->Named("Office" + std::to_string(manager_)); }
+  GeneralManager Shown() const { return GeneralManager(kAllManagers[place_]); }
+  Ref<Object> Office() const { return stage_->Named("Office" + std::to_string(place_ + 1)); }
 
   // On an upright screen the manager stands aside, as the board needs half of the width.
   void MakeRoom() {
@@ -63,7 +65,7 @@ class RecruitingManagerPage final : public Page {
   }
 
   void ShowManager() {
-    const GeneralManager manager(manager_);
+    const GeneralManager manager = Shown();
     hired_ = manager.Hired();
     for (const char* what : {"slogan", "title", "name", "des"}) Text(what, manager.Says(what));
     Picture("managerIco", manager.Picture());
@@ -71,9 +73,9 @@ class RecruitingManagerPage final : public Page {
   }
 
   void Go(int step) {
-    const int next = manager_ + step;
-    if (next < 1 || next > GeneralManager::kCount || Time::Now() < moves_until_) return;
-    manager_ = next;
+    const int next = place_ + step;
+    if (next < 0 || next > kLast || Time::Now() < moves_until_) return;
+    place_ = next;
     moves_until_ = Time::Now() + kMoveSeconds;
     engine::Tween::MoveLocal(stage_->Named("Visitor"), Office()->LocalPosition(), kMoveSeconds);
     ShowManager();
@@ -88,7 +90,7 @@ class RecruitingManagerPage final : public Page {
     board.Show("");
     co_await Seconds(0.2f);
     for (size_t line = 0; line < std::size(kBoard); ++line) {
-      const std::string text = GeneralManager(manager_).Says(kBoard[line]);
+      const std::string text = Shown().Says(kBoard[line]);
       for (size_t shown = 1; shown <= engine::CountCharacters(text); ++shown) {
         co_await Seconds(kLetterSeconds);
         board.Text(kBoard[line], std::string(engine::FirstCharacters(text, shown)));
@@ -109,7 +111,7 @@ class RecruitingManagerPage final : public Page {
     if (const Ref<engine::Camera> camera = engine::Camera::Main()) camera->SetFar(hidden ? 1 : kFar);
   }
 
-  int manager_ = 1;
+  int place_ = 0;  // of the one that is shown, among them all
   std::optional<bool> wide_;
   bool hired_ = false;
   double moves_until_ = 0;

@@ -3,8 +3,8 @@
 #include "engine/ui.h"
 #include "frame/tables/number_format.h"
 #include "player/global_data_manater.h"
-#include "player/manager_type.h"
 #include "player/map_data.h"
+#include "rules/manager_type.h"
 #include "ui/platform/ad_manager.h"
 #include "ui/platform/watch_ad.h"
 
@@ -48,4 +48,4 @@ void FilmButton(const Widgets& at, std::string_view button, AdEventId reason, st
   });
 }
 
-bool WatchesFilms() { return !Player().HaveManagerOf(static_cast<int>(ManagerType::adType)); }
+bool WatchesFilms() { return !Player().HaveManagerOf(ManagerType::adType); }

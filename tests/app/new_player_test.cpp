@@ -29,7 +29,7 @@ struct Step {
 Step StepTowards(const TTask& task) {
   const MapData& map = *GlobalDataManater::Instance().GetCurMapData();
   const std::string target = std::to_string(task.associatId);
-  if (task.type == TTask::Build) {
+  if (task.type == TaskGoal::Build) {
     const Row area("SceneArea", target);
     if (map.ContrainRegion(target)) return {};
     return {{"7021", target}, area.Float("price")};
@@ -61,7 +61,7 @@ std::vector<int> FollowTheTasks(Game& game, size_t areas, int minutes) {
       const MapData& map = *GlobalDataManater::Instance().GetCurMapData();
       if (step.request.empty() || step.price > map.CashNum + map.TempCash) continue;
       Send(step.request);
-      if (task.type == TTask::Build) opened.push_back(second / kMinute);
+      if (task.type == TaskGoal::Build) opened.push_back(second / kMinute);
       if (std::getenv("NEW_PLAYER_TELLS"))
         fmt::print("{:3} {} {} for {} of {}\n", second / kMinute, task.TaskID, task.Caption, step.price, map.CashNum);
       break;

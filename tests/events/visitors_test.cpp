@@ -10,9 +10,9 @@
 #include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/npc_infos.h"
-#include "player/manager_type.h"
 #include "player/map_data.h"
 #include "player/requests.h"
+#include "rules/manager_type.h"
 #include "tests/support/game.h"
 #include "tests/support/nobody_comes.h"
 #include "ui/main_screen/money.h"
@@ -197,7 +197,7 @@ TEST_F(Offers, ArePaidForOnce) {
   SponsorComes();
   const auto for_diamonds = [] { return Widgets(Find(kOffer)).Named("consumeButton")->Active(); };
   EXPECT_TRUE(for_diamonds());
-  bool& needs_no_films = Player().m_dicManagerData[static_cast<int>(ManagerType::adType)];
+  bool& needs_no_films = Player().m_dicManagerData[ManagerType::adType];
   needs_no_films = true;
   game.Step(0.1f);
   EXPECT_FALSE(for_diamonds());

@@ -10,6 +10,7 @@
 #include "facilities/money.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "rules/building_cost.h"
 #include "tests/support/game.h"
 #include "tests/support/nobody_comes.h"
 #include "tutorial/tutorial_manager.h"

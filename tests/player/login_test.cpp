@@ -54,8 +54,8 @@ TEST_F(PlayerTest, ALoginFillsThePlayer) {
   EXPECT_EQ(player.Today->RemainFreeAdCount, 5);
   EXPECT_THAT(player.Today->MakeUpDifferenceDic, ElementsAre(std::pair("5", 2)));
   EXPECT_THAT(player.Today->SmallgameTimesDic, ElementsAre(std::pair("101", 1)));
-  EXPECT_TRUE(player.HaveManagerOf(2) && player.HaveManagerOf(4));
-  EXPECT_FALSE(player.HaveManagerOf(1));
+  EXPECT_TRUE(player.HaveManagerOf(ManagerType::adType) && player.HaveManagerOf(ManagerType::offlineType));
+  EXPECT_FALSE(player.HaveManagerOf(ManagerType::buildType));
   EXPECT_EQ(player.Cards->CardData.at("11"), 3);
   EXPECT_EQ(player.Cards->CardLvData.size(), 1u);
   EXPECT_EQ(player.Mail->MailList.size(), 1u);
@@ -101,7 +101,7 @@ TEST_F(PlayerTest, ALaterLoginKeepsTheMapsAndTakesTheRestAnew) {
   EXPECT_EQ(player.GetCurMapData()->CashNum, 7);
   EXPECT_EQ(player.CurMapNum(), 2);
   EXPECT_EQ(player.LastestMapId(), "3");
-  EXPECT_FALSE(player.HaveManagerOf(2));
+  EXPECT_FALSE(player.HaveManagerOf(ManagerType::adType));
 }
 
 TEST_F(PlayerTest, TheGuidedTutorialStartsOnTheFirstMapOnly) {

@@ -2,8 +2,8 @@
 
 #include "frame/tables/localization_manager.h"
 #include "player/global_data_manater.h"
-#include "player/manager_type.h"
 #include "player/map_data.h"
+#include "rules/manager_type.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
 
@@ -19,7 +19,7 @@ TEST(SelectMap, TellsHowLongTheOthersStillEarn) {
     map->LeftTime = player.GetCurServerTimeStamp() - 1800;
   }
   for (const bool hired : {false, true}) {
-    player.m_dicManagerData[static_cast<int>(ManagerType::offlineType)] = hired;
+    player.m_dicManagerData[ManagerType::offlineType] = hired;
     Page::Open("selectmapproperty");
     game.Step(2);
     EXPECT_EQ(Game::Text("Maps#2/lockAndTimeTf").substr(0, 4), hired ? "03:2" : "01:2");

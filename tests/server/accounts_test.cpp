@@ -258,7 +258,7 @@ TEST_F(AccountsTest, ADamagedValueIsNoMoreThanThat) {
       rules.IncomePerDay(*found, found->CurrentMap(), 500'000'000);
       rules.PayPerDay(found->CurrentMap(), 500'000'000);
       EXPECT_NO_THROW(found->day.value("30", 0));
-      EXPECT_NO_THROW(found->OwnsManager(1));
+      EXPECT_NO_THROW(found->OwnsManager(ManagerType::buildType));
       for (const Json& claim : found->claims) EXPECT_NO_THROW(claim.at(0));
     }
 }

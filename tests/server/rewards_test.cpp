@@ -20,7 +20,9 @@ const std::vector<TableText> kTables = {
      "id\tmap_id\ttype\ttargetNum\ttargetLevel\tassociat_id\ttask_add\treward\n"
      "1\t2\t1\t0\t2\t1101\t1\t0_2_300\n"
      "2\t2\t2\t1\t0\t203\t0\t0_1_6\n"
-     "3\t3\t2\t1\t0\t301\t0\t0_1_6\n"},
+     "3\t3\t2\t1\t0\t301\t0\t0_1_6\n"
+     "4\t2\t2\t2\t0\t1101\t0\t0_1_6\n"
+     "5\t2\t2\t2\t0\t1102\t0\t0_1_6\n"},
     {"AchievementGroup",
      "id\tscene_id\treward\ttask_list\n"
      "1\t2\t3_20#2_10\t1#2\n"
@@ -98,11 +100,13 @@ TEST_F(RewardsTest, TasksPayOnceWhatWasReached) {
   EXPECT_EQ(Refused({"702c", "1", "1"}), "TASK_HAVE_OVER");
 
   client_->Ask({"7021", "203"}, "a022");
-  EXPECT_EQ(Refused({"702c", "2", "1"}), "TASK_NOT_FINISH");  // still being built
+  for (const char* task : {"2", "4"}) EXPECT_EQ(Refused({"702c", task, "1"}), "TASK_NOT_FINISH");  // still being built
   time_ = time_ + 90;
   Refused({"702c", "2", "2"});  // this one is never doubled
   EXPECT_EQ(Money({"702c", "2", "1"}), "106");
   EXPECT_EQ(client_->Next("a027").back(), R"(["1","2"])");
+  EXPECT_EQ(Refused({"702c", "5", "1"}), "TASK_NOT_FINISH");  // one of its two tables is at a lower level
+  EXPECT_EQ(Money({"702c", "4", "1"}), "112");
 }
 
 TEST_F(RewardsTest, AchievementsOpenGroupByGroup) {

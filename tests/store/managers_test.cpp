@@ -23,9 +23,9 @@ TEST(Managers, TellAboutThemselvesAndAreHiredOnce) {
   game.Tap("rightButton");
   game.Tap("rightButton");  // on the way already
   game.Step(0.6f);
-  EXPECT_LT(Game::Text(kBoard), GeneralManager(2).Says("exp"));  // letter by letter
+  EXPECT_LT(Game::Text(kBoard), GeneralManager(ManagerType::adType).Says("exp"));  // letter by letter
   game.Step(3);
-  EXPECT_EQ(Game::Text(kBoard), GeneralManager(2).Says("exp"));
+  EXPECT_EQ(Game::Text(kBoard), GeneralManager(ManagerType::adType).Says("exp"));
   EXPECT_TRUE(ForHire());
   EXPECT_EQ(InTheOffice(), 1U) << "the manager of the house";
   game.script().Send(R"(a014|0|0|{"T":"43","h":[2]})");
@@ -41,8 +41,8 @@ TEST(Managers, TellAboutThemselvesAndAreHiredOnce) {
 TEST(Managers, PromiseWhatTheTablesSay) {
   Game game({}, Game::Scripted);
   game.EnterMap();
-  EXPECT_NE(GeneralManager(1).Says("des").find("20%"), std::string::npos);
-  EXPECT_NE(GeneralManager(3).Says("des").find("4"), std::string::npos);
+  EXPECT_NE(GeneralManager(ManagerType::buildType).Says("des").find("20%"), std::string::npos);
+  EXPECT_NE(GeneralManager(ManagerType::offlineType).Says("des").find("4"), std::string::npos);
 }
 
 }  // namespace

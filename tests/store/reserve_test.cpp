@@ -58,7 +58,7 @@ TEST_F(Reserve, IsFilledWithCashAndEmptiedForAFilm) {
   EXPECT_FALSE(CanTap("exchangeButton"));
   EXPECT_THAT(game.Sent(), ElementsAre("7027 ", "7027 "));
 
-  Player().m_dicManagerData = {{2, true}};  // no film needed
+  Player().m_dicManagerData = {{ManagerType::adType, true}};  // no film needed
   game.Tap("extractButton");
   game.script().Close();  // the answer is lost
   game.script().On("7026", {"a010|$echo|0|gold|102", "a020|$echo|2|500|7|66|5|66|0"});

@@ -10,9 +10,9 @@
 #include "frame/tables/short_text.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/car_type.h"
-#include "player/manager_type.h"
 #include "player/requests.h"
 #include "player/t_task_manager.h"
+#include "rules/manager_type.h"
 #include "rules/protocol.h"
 #include "ui/finger.h"
 #include "ui/main_screen/main_button.h"
@@ -43,7 +43,7 @@ class TaskManagement final : public Page {
     const std::string map = Row("Scene", Player().m_mapId).Text("name");
     Text("Title", Row::With("Launguage", {{"name", map}}).Text(LocalizationManager::Instance().LanguageName()));
     Click("closeBtn", [this] { Close(); });
-    Put("hiringManagersItem", Named("Offer"), {static_cast<int>(ManagerType::buildType)});
+    Put("hiringManagersItem", Named("Offer"), {ManagerType::buildType});
     Refill();
     On("Msg_UpdateTaskProgress", [this](const Values&) { Refill(); });
     On("Msg_TaskListChanged", [this](const Values&) { Refill(); });

@@ -5,23 +5,21 @@
 #include "player/map_data.h"
 #include "player/requests.h"
 #include "rules/protocol.h"
+#include "rules/stars.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/main_screen/money.h"
 #include "ui/page.h"
 
 namespace {
 
-constexpr int kStars = 5;
-
 std::shared_ptr<MapData> Map() { return Player().GetCurMapData(); }
 Row MapRow() { return Row("Scene", Map()->MapId); }
 
 // The star of this map with which all maps together have enough for the next one; below 1 when they had before.
 int StarToGoOn() {
-  const int order = MapRow().Int("scene_order");
-  const Row next = Row::With("Scene", {{"scene_order", std::to_string(order + 1)}});
+  const Row next = Row::With("Scene", {{"scene_order", std::to_string(MapRow().Int("scene_order") + 1)}});
   if (!next) return 0;
-  int needed = next.Int("star_condition") + kStars * (order - 1);
+  int needed = StarsNeeded(next);
   for (const auto& map : Player().m_mapDataDic)
     if (!map->IsActivityScene && map != Map()) needed -= map->StarNum;
   return needed;
@@ -61,7 +59,7 @@ class ProsperityInterface final : public Page {
     static constexpr const char* kPictures[] = {"icon_ty_qb", "icon_ty_zs", "icon_zjm_hjcb_2"};  // by Money
     const int opens = StarToGoOn();
     List("Rewards", "StarLevelItem", StarRewards(), [this, opens](const Widgets& row, const StarReward& reward) {
-      for (int star = 1; star <= kStars; ++star) row.Show("Star" + std::to_string(star), star <= reward.level);
+      for (int star = 1; star <= kStarsOfMap; ++star) row.Show("Star" + std::to_string(star), star <= reward.level);
       row.Picture("awardIco", kPictures[static_cast<int>(RewardMoney(reward.kind))]);
       row.Show("awardIco", reward.kind > 0);
       row.Text("awardValText", Sum(reward.amount));

@@ -37,7 +37,9 @@ constexpr float kFoldSeconds = 0.3f;
 
 std::shared_ptr<MapData> Map() { return Player().GetCurMapData(); }
 
-bool HasAllManagers() { return Player().HaveManagerOf(1) && Player().HaveManagerOf(2) && Player().HaveManagerOf(3); }
+bool HasAllManagers() {
+  return std::ranges::all_of(kAllManagers, [](ManagerType manager) { return Player().HaveManagerOf(manager); });
+}
 
 bool HasReserveGift() {
   const std::vector<int> bought = Player().Activity->ShopBuyList.value_or(std::vector<int>());

@@ -10,10 +10,11 @@
 #include "player/activity_map.h"
 #include "player/card_collection.h"
 #include "player/global_data_manater.h"
-#include "player/manager_type.h"
 #include "player/map_data.h"
 #include "rules/activity_calendar.h"
 #include "rules/cost.h"
+#include "rules/day_income.h"
+#include "rules/stars.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/main_screen/service_up_manage.h"
 #include "ui/maps/update_map_manager.h"
@@ -21,7 +22,6 @@
 
 namespace {
 
-constexpr int kStars = 5;  // of a map
 constexpr int kFirstActivity = 100;
 
 struct Map {
@@ -49,7 +49,7 @@ std::vector<Map> Maps() {
     Map map{row.Id(), row.Text("map_icon"), words.Text(language), words.Text("desc_" + language)};
     if (!limited) {
       map.order = row.Int("scene_order");
-      map.stars_needed = row.Int("star_condition") + kStars * (map.order - 2);
+      map.stars_needed = StarsNeeded(row);
     }
     maps.push_back(std::move(map));
   }
@@ -73,7 +73,7 @@ class SelectMapProperty final : public Page {
     const std::vector<Map> maps = Maps();
     int stars = 0;
     for (const Map& map : maps) stars += map.order == 0 ? 0 : player.GetMapData(map.id)->StarNum;
-    Text("starRatioText", fmt::format("{}/{}", stars, kStars * player.CurMapNum()));
+    Text("starRatioText", fmt::format("{}/{}", stars, kStarsOfMap * player.CurMapNum()));
     Click("closeBtn", [this] { Close(); });
     List("Maps", "SelectMapItem", maps, [stars](const Widgets& row, const Map& map) { FillRow(row, map, stars); });
     if (ServiceUpManage::instance) ServiceUpManage::instance->SetDownloadWindowOrder(1);
@@ -99,7 +99,8 @@ class SelectMapProperty final : public Page {
     row.Show("askTextParent", !open);
     row.Text("askSumText", std::to_string(map.stars_needed));
     row.Show("starLevel", open && map.order > 0);
-    for (int star = 1; star <= kStars; ++star) row.Show(fmt::format("starLevel/Star{}", star), star <= state->StarNum);
+    for (int star = 1; star <= kStarsOfMap; ++star)
+      row.Show(fmt::format("starLevel/Star{}", star), star <= state->StarNum);
     row.Show("greenBackImage", begun);
     row.Text("greenBackText", CashText(state->CashNum));
     row.Show("selectButton", open && !here);
@@ -112,11 +113,10 @@ class SelectMapProperty final : public Page {
   // How long the map still earns while the player is elsewhere.
   static void ShowTimeAway(const Widgets& row, const Map& map, const MapData& state) {
     const GlobalDataManater& player = Player();
-    constexpr int kManager = static_cast<int>(ManagerType::offlineType);
-    const int more = player.HaveManagerOf(kManager) ? Row("GeneralManager", kManager).Int("value") : 0;
-    const auto longest = static_cast<float>(Cost(cost::kLongestAway) + more);
-    const float limit = player.Cards->GetCardValue("", longest, map.id, {CardEffect::TimeAway});
-    const double end = Time::Real() + limit - static_cast<float>(state.OfflineSeconds());
+    const int limit =
+        LongestAway(Cost(cost::kLongestAway), player.HiredManager(ManagerType::offlineType),
+                    [&](float time, CardEffect kind) { return player.Cards->GetCardValue("", time, map.id, {kind}); });
+    const double end = Time::Real() + limit - state.OfflineSeconds();
     row.LiveText("timeText", [end] { return Clock(std::max(0, static_cast<int>(std::ceil(end - Time::Real())))); });
   }
 };
