@@ -21,15 +21,15 @@ struct Region {
   int night_staff = 0;
   Seconds built_at = 0;           // ahead of the clock: still being built
   std::map<int, int> facilities;  // facility id -> level
-  Seconds earned_until = 0;       // income of the fixed times up to then was given
-  Seconds paid_until = 0;         // and the staff its pay
-  double bars = 0;                // income bars that guests may still fill, as of
+  Seconds earned_until = 0;       // income of the fixed times was given up to then
+  Seconds paid_until = 0;         // the staff was paid up to then
+  double bars = 0;                // income bars that guests could still fill at the time `bars_at`
   Seconds bars_at = 0;
 
   bool Built(Seconds now) const { return built_at <= now; }
-  // Finished then, and not at work before; at once when that has passed.
+  // The area is finished then, or now if that has passed. It neither earns nor pays before.
   void FinishAt(Seconds time, Seconds now) {
-    built_at = time > now ? time : 0;  // 0, as the client's clock may be behind
+    built_at = time > now ? time : 0;  // 0: the client's clock may be behind ours
     earned_until = paid_until = std::max(time, now);
   }
 };

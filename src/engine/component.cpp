@@ -37,14 +37,14 @@ void Component::StartTask(TaskId& slot, Task task) {
   if (Gone() || !owner_->ActiveInScene())
     return LogInfo("{}: not started, the object is hidden", Gone() ? ClassName() : Where("task"));
   if (!tasks_) tasks_ = std::make_unique<TaskList>(*this);
-  World::Tasking(*this);
+  World::StepTasksOf(*this);
   tasks_->Start(std::move(task), slot);
 }
 
 TaskId Component::Later(float seconds, std::function<void()> call) {
   if (Gone()) return {};
   if (!tasks_) tasks_ = std::make_unique<TaskList>(*this);
-  World::Tasking(*this);
+  World::StepTasksOf(*this);
   return tasks_->Later(seconds, std::move(call));
 }
 

@@ -17,7 +17,7 @@ struct Later {
   double due;
 };
 
-struct Tasked {
+struct WithTasks {
   Ref<Component> component;  // empty: its tasks have ended
   double due = 0;            // Time::Now() before which none of them can go on
 };
@@ -26,13 +26,13 @@ struct State {
   std::vector<Object*> roots;
   std::vector<Component*> steps[3];  // fixed step, frame, late frame; empty places while a step runs
   std::vector<Ref<Component>> starting;
-  std::vector<Tasked> tasking;
+  std::vector<WithTasks> with_tasks;
   std::vector<Later> ending;
   std::vector<Object*> dead_objects;  // freed at the end of the frame
   std::vector<std::unique_ptr<Component>> dead_components;
 };
 
-State& The() {
+State& Lists() {
   static auto& state = *new State;  // hooks may run until the end of the process
   return state;
 }
@@ -44,7 +44,7 @@ void Try(const Component& component, const char* hook, Call call) {
 
 }  // namespace
 
-const std::vector<Object*>& World::Roots() { return The().roots; }
+const std::vector<Object*>& World::Roots() { return Lists().roots; }
 
 Object* World::New(std::string name, Object* parent, bool in_scene) {
   auto* object = new Object(std::move(name));
@@ -60,13 +60,13 @@ void World::Attach(Object& object, Object* parent) {
 
 void World::Link(Object& object, Object* parent) {
   object.parent_ = parent;
-  (parent ? parent->children_ : The().roots).push_back(&object);
+  (parent ? parent->children_ : Lists().roots).push_back(&object);
   object.moved_ = false;
   object.PlaceChanged();
 }
 
 void World::Unlink(Object& object) {
-  auto& siblings = object.parent_ ? object.parent_->children_ : The().roots;
+  auto& siblings = object.parent_ ? object.parent_->children_ : Lists().roots;
   const auto at = std::find(siblings.begin(), siblings.end(), &object);
   if (at != siblings.end()) siblings.erase(at);
   object.parent_ = nullptr;
@@ -135,7 +135,7 @@ void World::Wake(Component& component) {
   if (component.started_) {
     Join(component);
   } else {
-    The().starting.emplace_back(&component);
+    Lists().starting.emplace_back(&component);
   }
   Try(component, "OnEnable", [&] { component.OnEnable(); });
 }
@@ -156,20 +156,20 @@ void World::Join(Component& component) {
   const bool wanted[] = {component.class_->fixed_step, component.class_->frame, component.class_->late_frame};
   for (int list = 0; list < 3; ++list) {
     if (!wanted[list] || component.steps_[list] >= 0) continue;
-    component.steps_[list] = static_cast<int>(The().steps[list].size());
-    The().steps[list].push_back(&component);
+    component.steps_[list] = static_cast<int>(Lists().steps[list].size());
+    Lists().steps[list].push_back(&component);
   }
 }
 
 void World::Leave(Component& component) {
   for (int list = 0; list < 3; ++list) {
-    if (component.steps_[list] >= 0) The().steps[list][component.steps_[list]] = nullptr;
+    if (component.steps_[list] >= 0) Lists().steps[list][component.steps_[list]] = nullptr;
     component.steps_[list] = -1;
   }
 }
 
 void World::Start() {
-  auto& starting = The().starting;
+  auto& starting = Lists().starting;
   for (size_t i = 0; i < starting.size(); ++i) {  // grows while it runs
     Component* component = starting[i].Get();
     if (!component || !component->live_ || component->started_) continue;
@@ -183,7 +183,7 @@ void World::Start() {
 // Components that join during the step wait for the next one.
 template <class Call>
 void World::StepAll(int list, const char* hook, Call call) {
-  auto& steps = The().steps[list];
+  auto& steps = Lists().steps[list];
   for (size_t i = 0, count = steps.size(); i < count; ++i) {
     if (Component* component = steps[i]) Try(*component, hook, [&] { call(*component); });
   }
@@ -208,34 +208,34 @@ void World::LateFrame() {
   StepAll(2, "OnLateFrame", [](Component& component) { component.OnLateFrame(); });
 }
 
-void World::Tasking(Component& component) {
-  auto& tasking = The().tasking;
+void World::StepTasksOf(Component& component) {
+  auto& with_tasks = Lists().with_tasks;
   int& place = component.tasks_->place;
   if (place < 0) {
-    place = static_cast<int>(tasking.size());
-    tasking.push_back({&component, 0});
+    place = static_cast<int>(with_tasks.size());
+    with_tasks.push_back({&component, 0});
   }
-  tasking[place].due = 0;
+  with_tasks[place].due = 0;
 }
 
 void World::Tasks(bool end_of_frame) {
-  auto& tasking = The().tasking;
+  auto& with_tasks = Lists().with_tasks;
   if (end_of_frame && !TaskList::AnyAtEnd()) return;
   size_t over = 0;
-  for (size_t i = 0; i < tasking.size(); ++i) {  // grows while it runs
-    if (!end_of_frame && Time::Now() < tasking[i].due) continue;
-    if (Component* component = tasking[i].component.Get()) {
+  for (size_t i = 0; i < with_tasks.size(); ++i) {  // grows while it runs
+    if (!end_of_frame && Time::Now() < with_tasks[i].due) continue;
+    if (Component* component = with_tasks[i].component.Get()) {
       component->tasks_->Step(end_of_frame);
-      tasking[i].due = component->tasks_->NextLook();
+      with_tasks[i].due = component->tasks_->NextLook();
       if (!component->tasks_->Empty()) continue;
       component->tasks_->place = -1;
     }
-    tasking[i] = {};
+    with_tasks[i] = {};
     ++over;
   }
-  if (over * 4 < tasking.size()) return;
-  std::erase_if(tasking, [](const Tasked& tasked) { return !tasked.component; });
-  for (size_t i = 0; i < tasking.size(); ++i) tasking[i].component->tasks_->place = static_cast<int>(i);
+  if (over * 4 < with_tasks.size()) return;
+  std::erase_if(with_tasks, [](const WithTasks& one) { return !one.component; });
+  for (size_t i = 0; i < with_tasks.size(); ++i) with_tasks[i].component->tasks_->place = static_cast<int>(i);
 }
 
 void World::TellAll(const char* hook, void (*call)(Component&)) {
@@ -254,7 +254,7 @@ void World::End(Object& object) {
   if (parent || object.in_scene_) Unlink(object);
   Forget(object);
   StopTasks(object);
-  The().dead_objects.push_back(&object);
+  Lists().dead_objects.push_back(&object);
   TellChildrenChanged(parent);
 }
 
@@ -302,20 +302,22 @@ void World::End(Component& component) {
   const auto at =
       std::find_if(siblings.begin(), siblings.end(), [&](const auto& one) { return one.get() == &component; });
   if (at == siblings.end()) return;
-  The().dead_components.push_back(std::move(*at));
+  Lists().dead_components.push_back(std::move(*at));
   siblings.erase(at);
 }
 
-void World::DestroyLater(Ref<Object> object, float seconds) { The().ending.push_back({object, Time::Now() + seconds}); }
+void World::DestroyLater(Ref<Object> object, float seconds) {
+  Lists().ending.push_back({object, Time::Now() + seconds});
+}
 
 void World::FreeMemory() {
-  auto& ending = The().ending;
+  auto& ending = Lists().ending;
   for (size_t i = 0; i < ending.size(); ++i)
     if (ending[i].due <= Time::Now() && ending[i].object) End(*ending[i].object);
   std::erase_if(ending, [](const Later& later) { return !later.object; });
   // Components may look at their objects to the end.
-  std::exchange(The().dead_components, {}).clear();
-  for (Object* object : std::exchange(The().dead_objects, {})) delete object;
+  std::exchange(Lists().dead_components, {}).clear();
+  for (Object* object : std::exchange(Lists().dead_objects, {})) delete object;
 }
 
 void World::EnterRoots(const Object& scene) {
@@ -325,7 +327,7 @@ void World::EnterRoots(const Object& scene) {
   delete copy;
   for (Object* root : roots) {
     root->parent_ = nullptr;
-    The().roots.push_back(root);
+    Lists().roots.push_back(root);
     MarkInScene(*root);
   }
   Refresh(roots);

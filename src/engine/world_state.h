@@ -34,7 +34,7 @@ class World {
   static const std::vector<Object*>& Roots();
   static void EnterRoots(const Object& scene);  // copies of its children become roots, all at once
   static void ClearScene(bool kept_too);
-  static void Tasking(Component& component);  // has tasks to step from now on
+  static void StepTasksOf(Component& component);  // from now on
 
   // The steps of a frame.
   static void Start();

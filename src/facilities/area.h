@@ -24,9 +24,11 @@ struct AreaEmployeeAttribute {
   int buildTotalTime = 0;                             // seconds, with what cards and manager save
   float curEarnings = 0;                              // of what stands in it, after the player's cards
   double buildtimeRemaining = 1;                      // seconds; 0 or less when it is finished
-  bool isBuilding = false;                            // the player has it, finished or not
+  bool isBuilding = false;                            // says more than its name: see Owned()
 
-  bool Finished() const { return isBuilding && buildtimeRemaining <= 0; }
+  bool Owned() const { return isBuilding; }  // finished or not
+  bool BeingBuilt() const { return Owned() && buildtimeRemaining > 0; }
+  bool Finished() const { return Owned() && buildtimeRemaining <= 0; }
   // Of one member of the staff.
   int DailyWage() const { return staffExpenseCd > 0 ? settlementPrice * (720 / staffExpenseCd) : 0; }
   bool LacksStaff() const;  // worth a marker: nobody is there, or not all tables are staffed

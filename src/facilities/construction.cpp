@@ -34,7 +34,7 @@ void ShowLack(const AreaEmployeeAttribute& area) {
 void TellOfHostesses() {
   const AreaEmployeeAttribute lounge = AreaOf(DataAreaManager::RegionId::service_table);
   const int full = lounge.haveDayShiftSum >= lounge.needDayShiftMaxSum ? 1 : 0;
-  if (lounge.isBuilding) Fire("Msg_BunnyGirlState", {full});
+  if (lounge.Owned()) Fire("Msg_BunnyGirlState", {full});
 }
 
 // Cards make areas cheaper than their boards were painted; what is paid needs no board.
@@ -44,7 +44,7 @@ void PaintPrices() {
       const Ref<Object> board = Find("Jingpai_" + name);
       if (!board) continue;
       const AreaEmployeeAttribute area = AreaOf(name);
-      board->SetActive(!area.isBuilding);
+      board->SetActive(!area.Owned());
       board->Find("Price")->Get<engine::TextMesh>()->SetText(map_rules::ShortPrice(area.buildPrice));
     }
   }
@@ -80,7 +80,7 @@ class Construction final : public Component, public MsgListener {
         for (const std::string& name : kind.areas) {
           const AreaEmployeeAttribute area = AreaOf(name);
           ShowLack(area);
-          if (area.isBuilding && !area.Finished()) ShowClock(name);
+          if (area.BeingBuilt()) ShowClock(name);
         }
       }
     });

@@ -122,7 +122,7 @@ class FacilitiesManagement final : public Page {
 
   void BuildArea(const std::string& name) {
     const AreaEmployeeAttribute area = AreaOf(name);
-    if (area.isBuilding || !Affordable(area) || Awaiting(SocketMessage::Net_unlockRegion)) return;
+    if (area.Owned() || !Affordable(area) || Awaiting(SocketMessage::Net_unlockRegion)) return;
     Send({SocketMessage::Net_unlockRegion, std::to_string(area.id)}, this, [this, name](bool granted) {
       if (!granted) return;
       ThrowRibbons();

@@ -48,7 +48,7 @@ bool Speaks(const Row& step) { return step.Text("type") == "speak"; }
 // What stands already isn't asked for again.
 bool LeftOut(const Row& step) {
   const std::string& area = step.Text("unless");
-  return !area.empty() && AreaOf(area).isBuilding;
+  return !area.empty() && AreaOf(area).Owned();
 }
 
 Row After(const Row& step) {

@@ -31,7 +31,7 @@ TEST(Building, AnAreaIsBoughtBuiltAndOpened) {
   CreateBuildingOrBuildPage("roulette");
   game.Step(1);
   game.Tap("buildButton");
-  ASSERT_TRUE(game.Await([] { return AreaOf("roulette").isBuilding; }));
+  ASSERT_TRUE(game.Await([] { return AreaOf("roulette").Owned(); }));
   EXPECT_NEAR(GlobalDataManater::Instance().GetCurMapData()->CashNum, cash - price, 100);
   game.Step(1);
   EXPECT_TRUE(Find("buildingParter")) << "the page doesn't show how long it takes";

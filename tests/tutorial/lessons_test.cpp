@@ -87,7 +87,7 @@ void ExpectAllDone() {
   EXPECT_EQ(AreaOf("chip_room").haveDayShiftSum, 2);
   EXPECT_EQ(LevelOf("black_jack"), 2);
   EXPECT_EQ(LevelOf("chip_room"), 2);
-  EXPECT_TRUE(AreaOf("slot_machine").isBuilding);
+  EXPECT_TRUE(AreaOf("slot_machine").Owned());
   EXPECT_EQ(Player().GetCurMapData()->RegionDatas.size(), 6u) << "nothing else was built";
   EXPECT_EQ(Time::Scale(), 1);
 }

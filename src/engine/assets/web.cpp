@@ -32,7 +32,7 @@ bool IsLocal(const std::string& url) {
 // Moves the bytes on a thread of its own, so that they flow while a frame takes long or the frame loop waits for them.
 class WebLoop {
  public:
-  static WebLoop& The() {
+  static WebLoop& Instance() {
     static WebLoop loop;
     started_ = true;
     return loop;
@@ -220,11 +220,11 @@ class WebLoop {
 
 std::shared_ptr<WebRequest> WebRequest::Get(const std::string& url, const Headers& headers, float timeout,
                                             int64_t longest_body) {
-  return WebLoop::The().Send(url, headers, timeout, longest_body);
+  return WebLoop::Instance().Send(url, headers, timeout, longest_body);
 }
 
 void StepWeb() {
-  if (WebLoop::Started()) WebLoop::The().Publish();
+  if (WebLoop::Started()) WebLoop::Instance().Publish();
 }
 
 }  // namespace engine

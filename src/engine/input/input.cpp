@@ -111,52 +111,52 @@ struct State {
   }
 };
 
-State& The() {
+State& Devices() {
   static State state;
   return state;
 }
 
-const Switch& Button(int button) { return The().buttons.at(static_cast<size_t>(button)); }
-const Switch& KeyOf(Key key) { return The().keys.at(static_cast<size_t>(key)); }
+const Switch& Button(int button) { return Devices().buttons.at(static_cast<size_t>(button)); }
+const Switch& KeyOf(Key key) { return Devices().keys.at(static_cast<size_t>(key)); }
 
 }  // namespace
 
 bool Input::PointerDown(int button) { return Button(button).down; }
 bool Input::PointerHeld(int button) { return Button(button).held; }
 bool Input::PointerUp(int button) { return Button(button).up; }
-Vec2 Input::PointerPosition() { return The().position; }
-float Input::Wheel() { return The().wheel; }
-int Input::TouchCount() { return static_cast<int>(The().touches.size()); }
-Touch Input::GetTouch(int index) { return The().touches.at(static_cast<size_t>(index)); }
+Vec2 Input::PointerPosition() { return Devices().position; }
+float Input::Wheel() { return Devices().wheel; }
+int Input::TouchCount() { return static_cast<int>(Devices().touches.size()); }
+Touch Input::GetTouch(int index) { return Devices().touches.at(static_cast<size_t>(index)); }
 bool Input::KeyDown(Key key) { return KeyOf(key).down; }
 bool Input::KeyHeld(Key key) { return KeyOf(key).held; }
 bool Input::KeyUp(Key key) { return KeyOf(key).up; }
 bool Input::KeyTyped(Key key) { return KeyOf(key).repeated; }
-const std::string& Input::Typed() { return The().typed; }
+const std::string& Input::Typed() { return Devices().typed; }
 
 void Input::FeedPointer(int button, bool down, Vec2 position) {
-  if (button >= 0 && button < 3) The().fed.push_back(ButtonEvent{button, down, position});
+  if (button >= 0 && button < 3) Devices().fed.push_back(ButtonEvent{button, down, position});
 }
-void Input::FeedMove(Vec2 position) { The().fed.push_back(MoveEvent{position}); }
-void Input::FeedWheel(float notches) { The().fed.push_back(WheelEvent{notches}); }
+void Input::FeedMove(Vec2 position) { Devices().fed.push_back(MoveEvent{position}); }
+void Input::FeedWheel(float notches) { Devices().fed.push_back(WheelEvent{notches}); }
 void Input::FeedTouch(int finger, TouchPhase phase, Vec2 position) {
-  The().fed.push_back(Touch{finger, position, phase});
+  Devices().fed.push_back(Touch{finger, position, phase});
 }
 void Input::FeedKey(Key key, bool down) {
-  if (key > Key::None && key < Key::Count) The().fed.push_back(KeyEvent{key, down});
+  if (key > Key::None && key < Key::Count) Devices().fed.push_back(KeyEvent{key, down});
 }
-void Input::FeedText(std::string_view utf8) { The().fed.push_back(TextEvent{std::string(utf8)}); }
+void Input::FeedText(std::string_view utf8) { Devices().fed.push_back(TextEvent{std::string(utf8)}); }
 
-void RestartInput() { The() = {}; }
+void RestartInput() { Devices() = {}; }
 
 void BeginInputFrame() {
-  State& state = The();
+  State& state = Devices();
   while (!state.fed.empty() && std::visit([&](const auto& event) { return state.Take(event); }, state.fed.front()))
     state.fed.pop_front();
 }
 
 void EndInputFrame() {
-  State& state = The();
+  State& state = Devices();
   const auto next = [](Switch& one) { one.down = one.up = one.repeated = false; };
   std::ranges::for_each(state.buttons, next);
   std::ranges::for_each(state.keys, next);
@@ -168,7 +168,7 @@ void EndInputFrame() {
 }
 
 std::vector<PointerNow> PointersNow() {
-  const State& state = The();
+  const State& state = Devices();
   std::vector<PointerNow> pointers;
   for (const Touch& touch : state.touches) {
     const bool over = State::Over(touch.phase);
@@ -183,7 +183,7 @@ std::vector<PointerNow> PointersNow() {
 }
 
 std::optional<PointerNow> PrimaryPointer() {
-  const int finger = The().primary.value_or(PointerNow::kMouse);
+  const int finger = Devices().primary.value_or(PointerNow::kMouse);
   for (const PointerNow& pointer : PointersNow())
     if (pointer.finger == finger) return pointer;
   return std::nullopt;

@@ -118,7 +118,7 @@ double Eased(Ease ease, double t) {
 // The living tweens in the order of their making.
 class TweenList {
  public:
-  static TweenList& The() {
+  static TweenList& Instance() {
     static auto& list = *new TweenList;  // usable until the very end of the process
     return list;
   }
@@ -162,7 +162,7 @@ class TweenList {
   }
 
   static int KillOf(Ref<Tracked> target) {
-    return The().End([&](const Tween& tween) { return tween.target_ == target; });
+    return Instance().End([&](const Tween& tween) { return tween.target_ == target; });
   }
 
  private:
@@ -178,7 +178,7 @@ class TweenList {
 };
 
 Tween& Tween::Start(Ref<Tracked> target, float seconds) {
-  Tween& tween = TweenList::The().Add();
+  Tween& tween = TweenList::Instance().Add();
   tween.target_ = target;
   tween.seconds_ = seconds;
   return tween;
@@ -194,7 +194,7 @@ Tween& Tween::Start(Ref<Tracked> target, const TweenProperty& property, const Nu
 void Tween::Begin() {
   begun_ = true;
   if (!property_) return;
-  const Numbers* rest = swings_ ? TweenList::The().Rest(*this) : nullptr;
+  const Numbers* rest = swings_ ? TweenList::Instance().Rest(*this) : nullptr;
   from_ = rest ? *rest : property_->read(*target_);
   if (property_->aim) to_ = property_->aim(*target_, from_, to_);
   if (!swings_) span_ = to_ - from_;
@@ -339,11 +339,11 @@ Sequence& Sequence::Join(Tween& step) {
 }
 
 void KillTween(TweenId id) {
-  if (id) TweenList::The().End([&](const Tween& tween) { return TweenId(tween).number == id.number; });
+  if (id) TweenList::Instance().End([&](const Tween& tween) { return TweenId(tween).number == id.number; });
 }
 
 int KillTweens(Ref<Tracked> target) { return TweenList::KillOf(target); }
 
-void StepTweens(float delta, float unscaled_delta) { TweenList::The().Step(delta, unscaled_delta); }
+void StepTweens(float delta, float unscaled_delta) { TweenList::Instance().Step(delta, unscaled_delta); }
 
 }  // namespace engine

@@ -14,7 +14,7 @@ constexpr float kFarthest = 1e5f;  // stands for an endless ray
 
 using Matrix = std::array<LayerMask, 32>;
 
-Matrix& Meeting() {
+Matrix& LayersThatMeet() {
   static Matrix matrix = [] {
     const int markers = LayerNumber("Point");  // there for casts alone
     Matrix meeting;
@@ -70,7 +70,7 @@ std::vector<Ref<Collider>> Physics::OverlapSphere(Vec3 center, float radius, Lay
   return colliders;
 }
 
-LayerMask Physics::MeetingLayers(int layer) { return Meeting()[layer]; }
+LayerMask Physics::MeetingLayers(int layer) { return LayersThatMeet()[layer]; }
 
 void Physics::Sync() { Colliders::All().SyncMovers(); }
 

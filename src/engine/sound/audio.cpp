@@ -30,7 +30,7 @@ struct State {
   float volume = 1;
 };
 
-State& The() {
+State& Mixer() {
   static auto& state = *new State;  // usable until the very end of the process
   return state;
 }
@@ -42,12 +42,13 @@ bool Lasts(const Sound& sound) {
 }
 
 void Begin(Ref<AudioSource> source, const Asset<AudioClip>& clip, bool once) {
-  std::erase_if(The().sounds, [](const Sound& sound) { return !Lasts(sound); });
-  if (clip && source->ActiveInScene()) The().sounds.push_back({++The().numbers, source, clip, Time::Real(), once});
+  std::erase_if(Mixer().sounds, [](const Sound& sound) { return !Lasts(sound); });
+  if (clip && source->ActiveInScene()) Mixer().sounds.push_back({++Mixer().numbers, source, clip, Time::Real(), once});
 }
 
 void End(Ref<AudioSource> source, bool once_too) {
-  std::erase_if(The().sounds, [&](const Sound& sound) { return sound.source == source && (once_too || !sound.once); });
+  std::erase_if(Mixer().sounds,
+                [&](const Sound& sound) { return sound.source == source && (once_too || !sound.once); });
 }
 
 }  // namespace
@@ -60,7 +61,7 @@ void AudioSource::Play() {
 void AudioSource::Stop() { End(this, true); }
 
 bool AudioSource::Playing() const {
-  return std::any_of(The().sounds.begin(), The().sounds.end(),
+  return std::any_of(Mixer().sounds.begin(), Mixer().sounds.end(),
                      [this](const Sound& sound) { return sound.source.Get() == this && Lasts(sound); });
 }
 
@@ -88,12 +89,12 @@ void AudioSource::Fields(engine::Fields& f) {
   f("ignoreListenerVolume", ignore_listener_volume_);
 }
 
-void AudioListener::OnEnable() { The().listeners.emplace_back(this); }
+void AudioListener::OnEnable() { Mixer().listeners.emplace_back(this); }
 
-void AudioListener::OnDisable() { std::erase(The().listeners, Ref<AudioListener>(this)); }
+void AudioListener::OnDisable() { std::erase(Mixer().listeners, Ref<AudioListener>(this)); }
 
-float Audio::Volume() { return The().volume; }
-void Audio::SetVolume(float volume) { The().volume = volume; }
+float Audio::Volume() { return Mixer().volume; }
+void Audio::SetVolume(float volume) { Mixer().volume = volume; }
 
 void Audio::PlayAt(const Asset<AudioClip>& clip, Vec3 position, float volume) {
   if (!clip) return;
@@ -109,18 +110,18 @@ void Audio::PlayAt(const Asset<AudioClip>& clip, Vec3 position, float volume) {
 }
 
 void Audio::Ended(uint64_t voice) {
-  std::erase_if(The().sounds, [voice](const Sound& sound) { return sound.number == voice; });
+  std::erase_if(Mixer().sounds, [voice](const Sound& sound) { return sound.number == voice; });
 }
 
 std::vector<Voice> Audio::Voices() {
-  const Ref<Object> ears = The().listeners.empty() ? nullptr : The().listeners.front()->object();
+  const Ref<Object> ears = Mixer().listeners.empty() ? nullptr : Mixer().listeners.front()->object();
   std::vector<Voice> voices;
-  for (const Sound& sound : The().sounds) {
+  for (const Sound& sound : Mixer().sounds) {
     if (!Lasts(sound)) continue;
     const AudioSource& source = *sound.source;
     Voice& voice = voices.emplace_back(
         Voice{sound.number, sound.clip, sound.since, source.loop_ && !sound.once, source.pitch_, source.volume_, 0});
-    if (!source.ignore_listener_volume_) voice.volume *= The().volume;
+    if (!source.ignore_listener_volume_) voice.volume *= Mixer().volume;
     if (!ears) continue;
     const Vec3 way = source.object()->Position() - ears->Position();
     const float distance = glm::length(way);
