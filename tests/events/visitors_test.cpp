@@ -149,7 +149,7 @@ class Offers : public testing::Test, private MsgListener {
     game.Sent();
   }
   bool Closed() {
-    return game.Await([] { return !Page::IsOpen(kOffer); }, 20);
+    return game.Await([] { return !Page::IsOpen(kOffer); });
   }
 
   Game game;
