@@ -129,7 +129,7 @@ class AccomplishTaskPage final : public Page {
               fmt::format("( {}/{} )", number(std::min(data.CurValue, data.TargetValue)), number(data.TargetValue)));
     item.Fill("progressBar", static_cast<float>(data.CurValue) / static_cast<float>(std::max(1, data.TargetValue)));
     item.Picture("rewardIco", ::Picture(data.RewardType));
-    item.Text("numberOfReward", std::to_string(data.RewardValue));
+    item.Text("numberOfReward", Sum(data.RewardValue));
     item.Show("getButton", !data.IsFinish);
     item.Show("accomplishIcoRt", data.IsFinish);
     item.Enable("getButton", Claimable(data));

@@ -43,6 +43,7 @@ class GoldReservesPage final : public Page {
     EnableWhile("exchangeButton", [this, open] { return open && !spent_; });
     Show("starTf", !open);
     Explain("extractingAmount");
+    Named("Into")->Get<LoadGameLanguage>()->Replace(Sum(GoldPrice()));
     Click("helpButton", [this] { Help(true); });
     Click("helpItemTf", [this] { Help(false); });
     Click("closeBtn", [this] { Close(); });

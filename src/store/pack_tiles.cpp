@@ -2,6 +2,7 @@
 
 #include "engine/ui.h"
 #include "frame/tables/localization_manager.h"
+#include "frame/tables/number_format.h"
 #include "player/requests.h"
 #include "rules/protocol.h"
 #include "ui/offers.h"
@@ -36,7 +37,7 @@ void ListDiamondPacks(const Widgets& page, std::string_view list) {
     const Pack pack(row);
     tile.Picture("maxIco", row.Text("picture"));
     Glitter(tile, "EFF_zuanshi_xingguang");
-    tile.Text("minIcoValText", "×" + row.Text("num"));
+    tile.Text("minIcoValText", "×" + Sum(row.Int("num")));
     tile.Show("moneyIco", false);
     tile.Text("price", pack.Price());
     tile.Click("buyButton", [pack] { pack.Buy(); });
@@ -48,7 +49,7 @@ void ListGoldPacks(const Widgets& page, std::string_view list) {
   page.List(list, "diamondBuyingItem", Rows("Shop", "type", 2), [&number](const Widgets& tile, const Row& pack) {
     tile.Picture("maxIco", "exchangemall_store_icon_gold_0" + std::to_string(++number));
     Glitter(tile, "EFF_jintiao_xingguang");
-    tile.Text("minIcoValText", "×" + pack.Text("num"));
+    tile.Text("minIcoValText", "×" + Sum(pack.Int("num")));
     PriceButton(tile, "buyButton", Money::Diamonds, pack.Int("price_" + LocalizationManager::Instance().LanguageName()),
                 [pack, picture = tile.Named("maxIco")] { BuyGold(pack, picture); });
   });

@@ -9,6 +9,7 @@
 
 using support::Game;
 using testing::ElementsAre;
+using testing::StartsWith;
 
 namespace {
 
@@ -40,6 +41,7 @@ TEST_F(Reserve, ShowsWhatCashIsWorthAndNeedsFiveStars) {
   Open();
   EXPECT_EQ(Game::Text("greenBackTx"), "612,345.7");
   EXPECT_EQ(Game::Text("shiftGoldTx"), "12");
+  EXPECT_THAT(Game::Text("Into"), StartsWith("50,000"));
   EXPECT_FALSE(CanTap("extractButton"));
   EXPECT_FALSE(CanTap("exchangeButton"));
 }
