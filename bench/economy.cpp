@@ -174,12 +174,13 @@ void Watch(const std::string& folder, const std::string& map, Built state) {
   }
   const double hour = (real - wages / kDaysWatched) * kHour / kDay;
   fmt::print(
-      "{:>3} {:4}: a day {:.0f} shown, {:.0f} earned = {:.2f}; an hour {:.0f} away, {:.0f} played = {:.2f}; guests who "
-      "play {}; "
-      "too few guests {:.2f} of the first ten minutes, {:.2f} later; cars that park {}; best buys {:.2f}, by the panel "
+      "{:>3} {:4}: a day {:.0f} shown, {:.0f} earned = {:.2f}; an hour {:.0f} away, {:.0f} played = {:.2f}, worth "
+      "{:.0f} gold; guests who play {}; too few guests {:.2f} of the first ten minutes, {:.2f} later; cars that park "
+      "{}; best buys {:.2f}, by the panel "
       "{:.2f}\n{}",
-      map, kStates[static_cast<int>(state)], shown, real, shown / real, away, hour, away / hour, guests.Text(),
-      early.Part(), later.Part(), cars.Text(), SameOrder(buys), SameOrder(panel), areas);
+      map, kStates[static_cast<int>(state)], shown, real, shown / real, away, hour, away / hour,
+      hour / Row("Scene", map).Float("gold_percent"), guests.Text(), early.Part(), later.Part(), cars.Text(),
+      SameOrder(buys), SameOrder(panel), areas);
 }
 
 struct Step {
