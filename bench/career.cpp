@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "app/session.h"
+#include "rules/building_cost.h"
 #include "rules/day_income.h"
 #include "server/requests/requests.h"
 #include "tests/support/own_process.h"
@@ -243,7 +244,7 @@ class Career {
       else
         for (int facility = id * 100; facility < id * 100 + 100; ++facility)
           if (const Row next = rules_.NextLevel(found->second, facility))
-            offers.push_back({next.Float("price"), server::CostsDiamonds(next), next.Int("profit_type") == 2,
+            offers.push_back({next.Float("price"), CostsDiamonds(next), next.Int("profit_type") == 2,
                               fmt::format("{}\r{}\r{}", Id::Net_upgrade, id, facility)});
     }
     std::ranges::sort(offers, {}, &Offer::price);
