@@ -147,6 +147,37 @@ TEST_F(Vehicles, StandInLineAtTheGate) {
   EXPECT_EQ(PlacesTaken("parking_area"), 0);
 }
 
+// The line is full, and moves up: nobody in it takes it for too long.
+TEST_F(Vehicles, AreNotTurnedAwayAfterTheyHaveWaited) {
+  Enter("3");
+  std::set<int> waited;
+  for (size_t left = PointManager::GetAllMovePointTran("parking_area", NPCPointType::GuestPoint).size(); left > 0;
+       --left) {
+    Send(CarType::normal_car);
+    for (int frame = 0; frame < 12; ++frame, RealMap::Step(0.05f, 0.05f))
+      for (const auto& [id, car] : Present())
+        if (car->GetState() == ActionBase::State::queued) waited.insert(id);
+  }
+  EXPECT_GT(waited.size(), 2U);
+  RealMap::Step(20, 0.05f);
+  for (int id : waited) EXPECT_TRUE(Present().contains(id) && !Present().at(id)->Leaving()) << id;
+}
+
+// Its own one is sent away: the next one, which may be the same, isn't its business.
+TEST_F(Vehicles, LeaveTheirGuestToGoHomeOnFoot) {
+  Enter("3");
+  const Ref<CarBase> car = Send(CarType::normal_car);
+  ASSERT_TRUE(Await([&] { return Passengers() > 0; }));
+  const Ref<CustomBase> guest = Guests().begin()->second;
+  car->DriveAway();
+  ASSERT_TRUE(Await([&] { return Present().empty(); }));
+  ASSERT_EQ(Send(CarType::normal_car), car);
+  guest->Leave();
+  EXPECT_EQ(guest->GetEndPoint()->Get<PointRecord>()->regionName, "leave_area");
+  EXPECT_TRUE(Await([&] { return !Guests().contains(guest->GetId()); }));
+  EXPECT_FALSE(car->Leaving());
+}
+
 TEST_F(Vehicles, AVipWhomNobodyWantsLeaves) {
   Enter("3");
   Send(CarType::vip_car);

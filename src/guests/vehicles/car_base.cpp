@@ -88,20 +88,21 @@ Task CarBase::Visit() {
   co_await Instead(Leave());
 }
 
-// Behind the others to within sight of the gate, and through it when it opens. A full line turns it away.
+// Behind the others to within sight of the gate, and through it when it opens. A full line turns away who isn't in it.
 Task CarBase::PassGate() {
   gate_ = PointManager::GetQueuedPointTran(kind_->born);
   if (!gate_) co_await Instead(Leave());
   const std::string line = gate_->Name();
   SetEndPoint(gate_);
   Begin();
-  for (;;) {
+  for (bool in_line = false;;) {
     co_await NextFrame();
     if (!gate_ || arrived) co_await Instead(Leave());
     if (const Ref<CarBase> car = CarAhead(); car && car->kind_->holds_up) {
       if (state != State::move) continue;
-      if (NPCQueued::IsFullQueued(line, ToInt(DataAreaManager::GetWaitPerNumValue(kind_->born))))
+      if (!in_line && NPCQueued::IsFullQueued(line, ToInt(DataAreaManager::GetWaitPerNumValue(kind_->born))))
         co_await Instead(Leave());
+      in_line = true;
       NPCQueued::AddQueuedPersion(line, object());
       StandInLine();
     } else if (currentTarget == gate_ && glm::distance(object()->Position(), gate_->Position()) < kSight) {
