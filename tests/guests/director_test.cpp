@@ -97,6 +97,15 @@ TEST_F(Director, TheHouseIsHalfFullAtFirst) {
   EXPECT_EQ(Parameters::RECEPTION_NUM, 20);
 }
 
+TEST_F(Director, AMapJustUnlockedBeginsEmpty) {
+  Enter("3");
+  for (const bool just_unlocked : {true, false}) {  // the second time an area is finished
+    Fire("Msg_UpdateCurrentCapacity", {40, just_unlocked});
+    RealMap::Step(1);
+    EXPECT_EQ(Guests(), 0U);
+  }
+}
+
 TEST_F(Director, AVampireKeepsTheCastlesDinersCompany) {
   Enter("101");
   const std::string area = DataAreaManager::GetRegionId("restaurant");

@@ -73,7 +73,7 @@ void GuestDirector::OnCreate() {
 }
 
 void GuestDirector::OnMapReady() {
-  first_off_line_ = !Lessons::IsTutorial;
+  just_entered_ = !Lessons::IsTutorial;
   groups_.Every(DataSceneManager::GetCustomerTime());
   groups_.FirstIn(kFirstGroup);
   PlanCompanies();
@@ -167,14 +167,14 @@ void GuestDirector::OnLeft(EventData& data) {
   Manager().Release(guest);
 }
 
+// Told once the player is here, and whenever an area is finished.
 void GuestDirector::OnCapacity(int capacity, bool newUnlock) {
   Parameters::RECEPTION_NUM = capacity;
-  if (!newUnlock && first_off_line_) StartTask(OfflineLogin());
+  if (std::exchange(just_entered_, false) && !newUnlock) StartTask(OfflineLogin());
 }
 
 // The resort went on while the player was away: half of the house is full.
 Task GuestDirector::OfflineLogin() {
-  first_off_line_ = false;
   for (int left = Parameters::RECEPTION_NUM / 2; left > 0; --left) {
     const std::string region = DataAreaManager::GetOnePlayGameAreaName();
     if (region.empty()) continue;

@@ -46,6 +46,6 @@ class GuestDirector : public DirectorPart {
   std::map<int, Ref<CustomBase>> custom_list_;
   Stream groups_, companies_;
   TaskId show_;                     // of the vampires
-  bool first_off_line_ = true;      // nobody has been put inside yet
+  bool just_entered_ = true;        // the map; nobody has told yet how many guests it takes
   bool is_first_vip_room_ = false;  // one was finished since the map was entered
 };
