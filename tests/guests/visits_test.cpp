@@ -2,6 +2,7 @@
 
 #include "engine/drawing/mesh_renderer.h"
 #include "tests/guests/full_house.h"
+#include "ui/income_bar.h"
 #include "world/points/region_reception.h"
 
 namespace {
@@ -84,6 +85,43 @@ TEST_P(Visits, EndWithTheMap) {
   support::NobodyComes();
   house.Step(5);
   ExpectNothingTaken();
+}
+
+// Its ring asks before or after the guest has gone in, and places may become free meanwhile.
+TEST(ChipCounter, TakesMoneyFromThoseWhoComeIn) {
+  struct Counter : MsgListener {
+    Counter() {
+      On("CreateEventProgressBar", [this](const Values& args) {
+        if (const auto ring = args.at(0).As<std::shared_ptr<IncomeBar>>(); ring->may_enter) pays = ring->may_enter;
+      });
+    }
+    std::function<bool()> pays;
+  } counter;
+  FullHouse house("2");
+  const auto next = [&] {
+    counter.pays = nullptr;
+    house.Entrance(FullHouse::Door());
+    EXPECT_TRUE(house.Await([&] { return counter.pays != nullptr; }, 60));
+    return counter.pays;
+  };
+  constexpr float kChanged = 11;  // seconds
+  for (const bool ring_first : {false, true}) {
+    SCOPED_TRACE(ring_first);
+    int& places = Parameters::RECEPTION_NUM = Parameters::CURRENT_RECEPTION_NUM + 1;
+    const auto last_one = next();
+    if (!ring_first) house.Run(kChanged);
+    EXPECT_TRUE(last_one());
+    EXPECT_EQ(Parameters::CURRENT_RECEPTION_NUM, places);
+    const auto one_too_many = next();
+    if (ring_first)
+      EXPECT_FALSE(one_too_many());
+    else
+      house.Run(kChanged);
+    ++places;
+    house.Run(kChanged);
+    EXPECT_FALSE(one_too_many());
+    EXPECT_EQ(Parameters::CURRENT_RECEPTION_NUM, places - 1);
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Map, Visits, testing::Values("1", "2", "3", "4", "5", "101"),

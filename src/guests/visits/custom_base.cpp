@@ -153,6 +153,7 @@ void CustomBase::Take(Ref<Object> point) {
 }
 
 void CustomBase::LetGo() {
+  comes_in_ = false;  // a ring over it may still ask
   Quiet();
   CloseService();
   EndService();
@@ -204,7 +205,7 @@ void CustomBase::ShowBar(float seconds, Ref<Object> over) {
                 .area = DataAreaManager::GetRegionId(regionName),
                 .guest = customType};
   if (regionName == Area::chip_room && !play_out_)
-    bar.may_enter = [guest = Ref<CustomBase>(this)] { return guest && (guest->in_play_ || guest->EnableEnter()); };
+    bar.may_enter = [guest = Ref<CustomBase>(this)] { return guest && guest->ComesIn(); };
   ShowIncomeBar(std::move(bar));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -24,9 +25,6 @@ class CustomBase : public Patron {
   CustomType GetCustomType() const override { return customType; }
   void Leave() { Do(GoHome()); }
   virtual void SetLingerGuestLeave();  // the same, when it has nothing left to do
-
-  // --- the service bar at the chip counter
-  bool EnableEnter() const;  // there is room in the house and something to play
 
   // --- the staff
   void DealerEarnings() override;
@@ -83,6 +81,7 @@ class CustomBase : public Patron {
   virtual void OnGone() {}             // it is out
 
   void EnterHouse(bool in);  // counts it
+  bool ComesIn();            // at the counter: it gets a place in the house
   bool TakePlace(const std::string& region);
   void Vanish();  // it is out, and free for the next visit
   void LetGo();   // gives back all that it holds
@@ -102,6 +101,7 @@ class CustomBase : public Patron {
  private:
   enum class Cue { none, play, settle };  // from the dealer
 
+  bool EnableEnter() const;  // there is room in the house and something to play
   Task GiveUp(std::string region, bool tired);
   Task PlayTable();
   Task PlayMachine();
@@ -122,7 +122,8 @@ class CustomBase : public Patron {
   Ref<Object> place_;
   std::string reception_, line_, room_, guest_room_, table_;  // regions, and the key of its table
   Ref<CarBase> car_base_;
-  bool in_play_ = false;  // counted in the house
+  bool in_play_ = false;          // counted in the house
+  std::optional<bool> comes_in_;  // once that is decided
 
   double came_ = 0;       // Time::Now() when its stay began
   double round_end_ = 0;  // likewise

@@ -102,18 +102,27 @@ Task CustomBase::ExchangeChips() {
   OnExchange();
   const bool first_lesson = Lessons::FirstLesson();
   const float seconds = first_lesson ? kLessonTime : Parameters::EXCHANGE_CHIP_TIME;
+  comes_in_.reset();
   ShowBar(seconds);
   co_await Seconds(seconds);
   GameTablesAction::CallAction(Area::chip_room, object(), false);
   RegionReception::ReduceReception(std::exchange(reception_, ""), object());
-  const bool admitted = EnableEnter();
-  if (admitted) EnterHouse(true);
+  const bool admitted = ComesIn();
   co_await Seconds(kPutAway);
   if (!admitted) {
     if (!play_out_) Wish(DesiredState::NotHappy);
     co_await Instead(GoHome());
   }
   Wish(IsCouple() ? DesiredState::GoToVipRoom : DesiredState::WantToGamble);
+}
+
+// Its ring asks, too, a frame sooner or later: who pays is in, though it may have taken the last place itself.
+bool CustomBase::ComesIn() {
+  if (!comes_in_) {
+    comes_in_ = EnableEnter();
+    if (*comes_in_) EnterHouse(true);
+  }
+  return *comes_in_;
 }
 
 bool CustomBase::EnableEnter() const {
