@@ -11,12 +11,12 @@
 #include "ui/main_screen/service_up_manage.h"
 #include "ui/page_frame.h"
 #include "world/scene_helper.h"
+#include "world/scene_tap.h"
 
 using engine::Input;
 
 namespace {
 
-constexpr float kSteady = 10;  // pixels that a finger may move in a tap
 constexpr float kRayLength = 1000;
 
 void OpenRegion(const std::string& region) {
@@ -49,13 +49,8 @@ class SceneTaps final : public Component {
  public:
   void OnFrame() override {
     if (Input::KeyDown(engine::Key::Escape)) PageFrame::PressCross();
-    if (SceneHelper::IsPointerOnUI()) {
-      if (Input::PointerDown()) pressed_ = false;
-      return;
-    }
-    if (Input::PointerDown()) Press();
-    if (Input::TouchCount() > 1) pressed_ = false;
-    if (Input::PointerUp() && std::exchange(pressed_, false)) Release();
+    if (Input::PointerDown() && !SceneHelper::IsPointerOnUI()) Press();
+    if (tap_.Done() && wanted_ && PageFrame::OpenCode() == 0) Open();
   }
 
  private:
@@ -63,14 +58,11 @@ class SceneTaps final : public Component {
     const Ref<PageFrame> top = PageFrame::Top();
     if (top && top->outside && !top->Opening()) top->Close();  // a double click opens it, too
     const Ref<engine::Camera> camera = engine::Camera::Main();
-    pressed_ = camera && ServiceUpManage::instance->isKeyDown;
-    if (!pressed_) return;
-    down_ = Input::PointerPosition();
-    ray_ = camera->ScreenRay(down_);
+    wanted_ = camera && ServiceUpManage::instance->isKeyDown;
+    if (wanted_) ray_ = camera->ScreenRay(Input::PointerPosition());
   }
 
-  void Release() {
-    if (glm::distance(down_, Input::PointerPosition()) >= kSteady || PageFrame::OpenCode() != 0) return;
+  void Open() const {
     if (const Ref<Object> game = Under({"SmallGame"})) return OfferGame(game->Name());
     // Most of those who walk or drive have nothing to offer: the tap is for the place behind them.
     const Ref<Object> visitor = Under({"Water", "CarAndBoat"});
@@ -90,8 +82,8 @@ class SceneTaps final : public Component {
     return hit ? hit->object : nullptr;
   }
 
-  bool pressed_ = false;  // on the scene, since taps are taken
-  Vec2 down_{0};          // pixels
-  engine::Ray ray_{};     // of the press: the map may have moved until the release
+  SceneTap tap_;
+  bool wanted_ = false;  // when it began taps were taken
+  engine::Ray ray_{};    // of the press: the map may have moved until the release
 };
 ENGINE_COMPONENT(SceneTaps);

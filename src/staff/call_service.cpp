@@ -5,11 +5,8 @@
 #include "engine/physics/physics.h"
 #include "frame/buses/delegete_manager.h"
 #include "frame/tables/cs_extensions.h"
-#include "world/scene_helper.h"
 
 ENGINE_COMPONENT(CallService);
-
-using engine::Input;
 
 namespace {
 
@@ -23,15 +20,15 @@ void CallService::Init(Ref<Component> provider, EmployEvent wish) {
 }
 
 void CallService::OnFrame() {
-  if (Input::PointerDown()) pressed_ = UnderPointer();
-  if (Input::PointerUp() && std::exchange(pressed_, false) && UnderPointer()) ClickCallServiceTran();
+  if (engine::Input::PointerDown()) pressed_ = UnderPointer();
+  if (tap_.Done() && pressed_) ClickCallServiceTran();
 }
 
 // Bubbles lie on a layer of the scene that casts of the camera meet only with figures, which stand behind them.
 bool CallService::UnderPointer() const {
   const Ref<engine::Camera> camera = engine::Camera::Main();
-  if (!camera || SceneHelper::IsPointerOnUI()) return false;
-  const engine::Ray ray = camera->ScreenRay(Input::PointerPosition());
+  if (!camera) return false;
+  const engine::Ray ray = camera->ScreenRay(engine::Input::PointerPosition());
   const auto hit = engine::Physics::RayCast(ray.origin, ray.direction, kSight, 1u << object()->Layer());
   return hit && hit->object == object();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/names.h"
 #include "frame/buses/employ_event.h"
+#include "world/scene_tap.h"
 
 // A bubble over a character. A tap on it tells the director what the character wants.
 //   bubble->Add<CallService>()->Init(this, EmployEvent::call_service);
@@ -18,5 +19,6 @@ class CallService : public Component {
 
   Ref<Component> provider_;
   EmployEvent wish_ = EmployEvent::call_service;
-  bool pressed_ = false;
+  SceneTap tap_;
+  bool pressed_ = false;  // it, by the last press
 };

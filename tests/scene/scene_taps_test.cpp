@@ -6,6 +6,8 @@
 #include "engine/input/input.h"
 #include "engine/names.h"
 #include "engine/physics/collider.h"
+#include "frame/buses/delegete_manager.h"
+#include "staff/call_service.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
 #include "ui/page_frame.h"
@@ -101,6 +103,42 @@ TEST(SceneTaps, GoToWhoHasSomethingToOfferElseToTheAreaBehind) {
   game.Step(1);
   Tap(game, place, 0);
   EXPECT_EQ(Opened(), "GoodsProperty");
+}
+
+// On an area, and on the bubble of somebody who walks before it.
+TEST(SceneTaps, ADragAndTwoFingersThatZoomAreNoTaps) {
+  Game game;
+  game.EnterMap();
+  game.Step(2);
+  static int calls = 0;
+  DelegeteManager::AddEventListener("get_diamond", +[](EventData&) { ++calls; });
+  const Vec3 place = ModelManager::Instance->GetRegionCentreByName("chip_room");
+  const Vec2 beside(0, 60);  // pixels
+  for (const bool bubble : {false, true}) {
+    if (bubble) {
+      const Ref<Object> one = Before(place, "bubble", "Water");
+      one->Add<CallService>()->Init(one->Get<engine::BoxCollider>(), EmployEvent::get_diamond);
+    }
+    for (const char* gesture : {"zoom", "drag", "tap"}) {
+      SCOPED_TRACE(gesture);
+      engine::Camera::Main()->object()->SetPosition(place + Vec3(-118, 100, -118));
+      const Vec2 at = Vec2(engine::Camera::Main()->WorldToScreen(place));
+      const bool zoom = gesture == std::string("zoom"), drag = gesture == std::string("drag");
+      engine::Input::FeedTouch(1, engine::TouchPhase::Began, at);
+      if (zoom) engine::Input::FeedTouch(2, engine::TouchPhase::Began, at + beside);
+      game.Step(0.04f);
+      if (zoom) engine::Input::FeedTouch(2, engine::TouchPhase::Ended, at + beside);
+      if (drag) engine::Input::FeedTouch(1, engine::TouchPhase::Moved, at + beside);
+      game.Step(0.5f);
+      engine::Input::FeedTouch(1, engine::TouchPhase::Ended, drag ? at + beside : at);
+      game.Step(0.1f);
+      const bool tap = !zoom && !drag;
+      EXPECT_EQ(calls, tap && bubble);
+      EXPECT_EQ(Opened(), tap && !bubble ? "GoodsProperty" : "");
+    }
+    if (const Ref<PageFrame> top = PageFrame::Top()) Destroy(top->object());
+    game.Step(1);
+  }
 }
 
 TEST(SceneTaps, EscapeClosesThePageOnTop) {
