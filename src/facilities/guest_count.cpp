@@ -4,6 +4,7 @@
 #include "frame/buses/msg_listener.h"
 #include "frame/lessons.h"
 #include "frame/tables/extension_string.h"
+#include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "ui/main_screen/service_up_manage.h"
@@ -38,7 +39,7 @@ class GuestCount final : public Page {
   void ShowArrival() {
     if (!ServiceUpManage::instance->isKeyDown || PageFrame::OpenCode() != 0 || !Lacking() || Acknowledged()) return;
     tapped_ = Time::Now();
-    PositionAreaGoto(Player().IsFirstMap() ? "ship_area" : "parking_area");
+    PositionAreaGoto(Row("Scene", Player().m_mapId).Text("parking"));
   }
 
   int inside_ = 0, in_rooms_ = 0;

@@ -254,20 +254,21 @@ void CameraController::SetTargetPos(Vec3 targetPoint, float cameraSize, Callback
   StartMoving();
   m_cameraOriginPos = object()->Position();
   if (resetSize) m_cameraOriginSize = camera_->Size();
-  if (cameraSize <= 0) cameraSize = m_cameraOriginSize;
-  Tween::MoveLocal(object(), targetPoint + kFromPoint, 1).Ease(Ease::InOutSine).Unscaled();
-  const auto done = [this, callback = std::move(callback)] {
-    m_movingToTarget = false;
-    if (callback) callback();
-  };
-  Tween::Zoom(camera_, cameraSize, 1).Ease(Ease::InOutSine).Unscaled().OnDone(done);
+  GoTo(targetPoint + kFromPoint, cameraSize > 0 ? cameraSize : m_cameraOriginSize, std::move(callback));
 }
 
 void CameraController::LookAt(Vec3 place, float size) {
   StartMoving();
   m_cameraOriginPos = place + kFromGround * ((kHeight - place.y) / kHeight);
-  Tween::MoveLocal(object(), m_cameraOriginPos, 1).Ease(Ease::InOutSine).Unscaled();
-  Tween::Zoom(camera_, size, 1).Ease(Ease::InOutSine).Unscaled().OnDone([this] { m_movingToTarget = false; });
+  GoTo(m_cameraOriginPos, size, nullptr);
+}
+
+void CameraController::GoTo(Vec3 place, float size, Callback callback) {
+  Tween::MoveLocal(object(), place, 1).Ease(Ease::InOutSine).Unscaled();
+  Tween::Zoom(camera_, size, 1).Ease(Ease::InOutSine).Unscaled().OnDone([this, callback = std::move(callback)] {
+    m_movingToTarget = false;
+    if (callback) callback();
+  });
 }
 
 void CameraController::LookEmployer(Vec3 pos, float cameraSize) {

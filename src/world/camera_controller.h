@@ -32,7 +32,7 @@ class CameraController : public Component {
   void LookRegionWithoutSize(const std::string& regionName);
   // A size of 0 is the remembered one; `resetSize` remembers the present one.
   void SetTargetPos(Vec3 targetPoint, float cameraSize, Callback callback, bool resetSize);
-  void LookAt(Vec3 place, float size);  // in the middle of the picture
+  void LookAt(Vec3 place, float size);  // in the middle of the picture, however high its floor is
   void LookEmployer(Vec3 pos, float cameraSize);
   void ResetPos();  // back to where it was before it was sent somewhere
 
@@ -44,6 +44,7 @@ class CameraController : public Component {
  protected:
   Vec3 Inside(Vec3 place, float size) const;  // the nearest place where it sees only the map at this size
   void StartMoving();
+  void GoTo(Vec3 place, float size, Callback callback);  // where it stands, not what it looks at
   Task LookAtFacility(int facilityId, bool enter, Callback callback);
   void Frame(const Object& model, float up, bool enter, Callback callback);  // `up`: its share above the middle
   void Press();

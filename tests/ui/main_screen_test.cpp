@@ -189,6 +189,7 @@ TEST_F(MainScreen, CountsGuestsAndAsksForMore) {
   game.Tap("ReceptionBoxBg");
   game.Step(1);
   EXPECT_FALSE(Find("hintIco"));  // seen
+  EXPECT_TRUE(Page::IsOpen("GoodsProperty")) << "the pier's panel";
   game.Step(30);
   EXPECT_TRUE(Find("hintIco"));
 }

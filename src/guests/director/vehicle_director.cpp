@@ -58,9 +58,7 @@ void VehicleDirector::OnMapReady() {
 }
 
 void VehicleDirector::OnRegionBuilt(const std::string& region) {
-  if (region.find(DataAreaManager::RegionId::parking_area) != region.npos ||
-      region.find(DataAreaManager::RegionId::ship_area) != region.npos)
-    PlanCars();
+  if (region == VehicleKind::Of(KindHere(Group::car)).stop) PlanCars();
 }
 
 // The more places, the more cars.
