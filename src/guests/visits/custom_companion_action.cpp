@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <deque>
 
 #include "engine/physics/physics.h"
 #include "engine/random.h"
@@ -40,12 +39,39 @@ void CustomCompanionAction::AddFollower(Ref<CustomCompanionAction> guest) {
   guest->Do(guest->Trail());
 }
 
-// Walks where its leader has walked, a little to the side wherever there is room. Wherever the leader has something to
-// do, the others wait behind it, one after the other: beside it is somebody else's place.
+// Walks where its leader has walked. Wherever the leader has something to do, the others wait behind it, one after the
+// other: beside it is somebody else's place.
 Task CustomCompanionAction::Trail() {
-  const float near = Random::Float(0.8f, 1.3f);
+  const float near = Random::Float(0.8f, 1.3f);  // metres from its leader, where it stops
   LetGo();
   trailing_ = true;
+  co_await FindLeader();
+  steps_.clear();
+  leaders_step_ = Vec3(0);
+  for (bool walks = false; leader_ && leader_->ActiveInScene();) {
+    co_await NextFrame();
+    if (!leader_) break;
+    const bool waits = leader_->arrived && IsBeside(*leader_);
+    if (waits && Place()) {
+      trailing_ = false;
+      co_await Instead(PlayOn());
+    }
+    const float distance = glm::distance(object()->Position(), leader_->object()->Position());
+    if (waits) StepBehind(*leader_->object(), walks ? 0 : 0.1f);
+    if (!waits) StepBeside(*leader_->object());
+    TakeLeadersWay();
+    if ((waits ? !steps_.empty() : distance > near) != walks) {
+      walks = !walks;
+      Animate(walks ? stationToWalk : toStation);
+      if (waits) Face(leader_->object());
+    }
+    if (walks) WalkOn(moveSpeed * Time::Delta() * (distance > near + 0.5f ? 1.3f : 1));
+  }
+  co_await Instead(GoHome());
+}
+
+// By the ways that everybody walks.
+Task CustomCompanionAction::FindLeader() {
   while (leader_ && leader_->ActiveInScene() && !IsBeside(*leader_)) {
     if (!begin || endPoint != leader_->startPoint) {
       SetEndPoint(leader_->startPoint);
@@ -55,55 +81,45 @@ Task CustomCompanionAction::Trail() {
   }
   Pause();
   Animate(toStation);
-  std::deque<Vec3> steps;
-  Vec3 seen{0};  // its leader's last one
-  for (bool walks = false; leader_ && leader_->ActiveInScene();) {
-    co_await NextFrame();
-    if (!leader_) break;
-    const Object& ahead = *leader_->object();
-    const float distance = glm::distance(object()->Position(), ahead.Position());
-    const bool waits = leader_->arrived && IsBeside(*leader_);
-    if (waits && Place()) {
-      trailing_ = false;
-      co_await Instead(PlayOn());
-    }
-    if (waits) {
-      const Vec3 behind = ahead.Position() - ahead.Forward() * kBehind[side_ > 0];
-      steps.clear();
-      if (glm::distance(object()->Position(), behind) > (walks ? 0 : 0.1f) &&
-          IsFree(ahead.Position(), behind - ahead.Forward() * kBody))
-        steps.push_back(behind);
-    } else if (steps.empty() || glm::distance(seen, ahead.Position()) > kStep) {
-      seen = ahead.Position();
-      const Vec3 aside = seen + ahead.Right() * side_;
-      const Vec3 pace = ahead.Forward() * (2 * kBody);
-      const bool room = IsFree(seen, aside + ahead.Right() * std::copysign(kBody, side_)) &&
-                        IsFree(aside, aside + pace) && IsFree(aside, aside - pace) &&  // through doors in single file
-                        IsFree(steps.empty() ? object()->Position() : steps.back(), aside);
-      steps.push_back(room ? aside : seen);
-      const auto away = [&](size_t step) { return glm::distance(object()->Position(), steps[step]); };
-      while (steps.size() > 1 && away(1) < away(0)) steps.pop_front();  // its leader has turned round
-    }
-    // From here it would go on alone.
-    startPoint = leader_->startPoint;
-    currentTarget = leader_->currentTarget;
-    passed = leader_->passed;
-    arrived = leader_->arrived;
-    if ((waits ? !steps.empty() : distance > near) != walks) {
-      walks = !walks;
-      Animate(walks ? stationToWalk : toStation);
-      if (waits) Face(leader_->object());
-    }
-    float way = walks ? moveSpeed * Time::Delta() * (distance > near + 0.5f ? 1.3f : 1) : 0;
-    while (way > 0 && !steps.empty()) {
-      const Vec3 place = object()->Position(), next = steps.front();
-      if (glm::distance(place, next) > 0.05f) object()->LookAt({next.x, place.y, next.z});
-      object()->SetPosition(engine::MoveTowards(place, next, way));
-      way -= glm::distance(place, next);
-      if (way >= 0) steps.pop_front();
-    }
+}
+
+// To its place in the line behind the leader, unless it stands there, give or take so many metres.
+void CustomCompanionAction::StepBehind(const Object& leader, float about) {
+  const Vec3 place = leader.Position() - leader.Forward() * kBehind[side_ > 0];
+  steps_.clear();
+  if (glm::distance(object()->Position(), place) > about && IsFree(leader.Position(), place - leader.Forward() * kBody))
+    steps_.push_back(place);
+}
+
+// A little to the side of the leader's last step; without room there, as in doors, in single file.
+void CustomCompanionAction::StepBeside(const Object& leader) {
+  if (!steps_.empty() && glm::distance(leaders_step_, leader.Position()) <= kStep) return;
+  leaders_step_ = leader.Position();
+  const Vec3 aside = leaders_step_ + leader.Right() * side_;
+  const Vec3 body = leader.Right() * std::copysign(kBody, side_), pace = leader.Forward() * (2 * kBody);
+  const bool room = IsFree(leaders_step_, aside + body) && IsFree(aside, aside + pace) && IsFree(aside, aside - pace) &&
+                    IsFree(steps_.empty() ? object()->Position() : steps_.back(), aside);
+  steps_.push_back(room ? aside : leaders_step_);
+  const auto away = [&](size_t step) { return glm::distance(object()->Position(), steps_[step]); };
+  while (steps_.size() > 1 && away(1) < away(0)) steps_.pop_front();  // its leader has turned round
+}
+
+// From here it would go on alone.
+void CustomCompanionAction::TakeLeadersWay() {
+  startPoint = leader_->startPoint;
+  currentTarget = leader_->currentTarget;
+  passed = leader_->passed;
+  arrived = leader_->arrived;
+}
+
+void CustomCompanionAction::WalkOn(float metres) {
+  while (metres > 0 && !steps_.empty()) {
+    const Vec3 place = object()->Position(), next = steps_.front();
+    if (glm::distance(place, next) > 0.05f) object()->LookAt({next.x, place.y, next.z});
+    object()->SetPosition(engine::MoveTowards(place, next, metres));
+    metres -= glm::distance(place, next);
+    if (metres >= 0) steps_.pop_front();
   }
-  co_await Instead(GoHome());
 }
 
 bool CustomCompanionAction::IsBeside(const CustomCompanionAction& leader) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <vector>
 
 #include "guests/visits/custom_base.h"
@@ -26,6 +27,11 @@ class CustomCompanionAction : public CustomBase {
 
  private:
   Task Trail();
+  Task FindLeader();
+  void StepBehind(const Object& leader, float about);
+  void StepBeside(const Object& leader);
+  void TakeLeadersWay();
+  void WalkOn(float metres);
   bool IsBeside(const CustomCompanionAction& leader) const;
   Task Rest();
   bool StayOver() const;
@@ -34,4 +40,6 @@ class CustomCompanionAction : public CustomBase {
   Ref<CustomCompanionAction> leader_;
   float side_ = 0;  // metres to the right of its leader
   bool trailing_ = false;
+  std::deque<Vec3> steps_;  // that it is going to take
+  Vec3 leaders_step_{0};    // for which it took the last of them
 };
