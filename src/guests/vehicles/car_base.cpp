@@ -33,6 +33,8 @@ constexpr float kPatience = 300;     // seconds that it waits for its guest to b
 constexpr float kAlignSeconds = 0.3f;
 constexpr float kFlightHeard = 100;  // metres
 
+Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
+
 bool IsLamp(std::string_view name) { return name.substr(0, name.find('_')) == "DG"; }
 
 }  // namespace
@@ -136,7 +138,7 @@ Task CarBase::ComeTo(Ref<Object> stop) {
   }
 }
 
-// Along the road past the bay, then backwards round a quarter circle into it.
+// Along the road past the bay, then backwards into it. Where the bay lies straight ahead it just drives in.
 Task CarBase::ReverseInto(Ref<Object> bay) {
   SetEndPoint(bay);
   Begin();
@@ -149,32 +151,30 @@ Task CarBase::ReverseInto(Ref<Object> bay) {
   if (!corner || !bay) co_await Instead(Leave());  // the map is built anew
 
   const Vec3 at = corner->LocalPosition();
-  Vec3 way_in = bay->LocalPosition() - at;
-  way_in.y = 0;
-  const float radius = glm::length(way_in);
-  way_in /= radius;
-  Vec3 road = object()->Forward();
-  road -= way_in * glm::dot(road, way_in);
-  road.y = 0;
-  if (glm::length(road) < 0.1f) {  // the bay lies straight ahead
+  const Vec3 way_in = Flat(bay->LocalPosition() - at);
+  const Vec3 side = glm::normalize(way_in), ahead = object()->Forward();
+  const Vec3 road = Flat(ahead - side * glm::dot(ahead, side));
+  if (glm::length(road) < 0.1f) {
     while (!arrived) co_await NextFrame();
     co_return;
   }
-  road = glm::normalize(road);
   begin = false;
   startPoint = bay;
-  const float height = object()->LocalPosition().y;
-  const Vec3 turn = Vec3(at.x, height, at.z) + road * radius;
+  co_await BackRound({at.x, object()->LocalPosition().y, at.z}, glm::normalize(road), side, glm::length(way_in));
+}
+
+// Past the corner by the circle's radius, then backwards round a quarter of it.
+Task CarBase::BackRound(Vec3 corner, Vec3 road, Vec3 side, float radius) {
+  const Vec3 turn = corner + road * radius, middle = turn + side * radius;
   engine::Tween::LookAt(object(), turn, 0.2f);
   while (object()->LocalPosition() != turn) {
     object()->SetLocalPosition(engine::MoveTowards(object()->LocalPosition(), turn, kReverseSpeed * Time::Delta()));
     co_await NextFrame();
   }
-  const Vec3 middle = turn + way_in * radius;
   for (float angle = 0; angle < glm::half_pi<float>(); angle += kReverseSpeed / radius * Time::Delta()) {
-    const Vec3 side = way_in * std::cos(angle) + road * std::sin(angle);
-    object()->SetLocalPosition(middle - side * radius);
-    object()->LookAt(object()->Position() + road * std::cos(angle) - way_in * std::sin(angle));
+    const Vec3 out = side * std::cos(angle) + road * std::sin(angle);  // from where it is to the middle
+    object()->SetLocalPosition(middle - out * radius);
+    object()->LookAt(object()->Position() + road * std::cos(angle) - side * std::sin(angle));
     co_await NextFrame();
   }
 }

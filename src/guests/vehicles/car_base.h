@@ -38,6 +38,7 @@ class CarBase : public ActionBase {
   Task Leave();
   Task PassGate();
   Task ReverseInto(Ref<Object> bay);
+  Task BackRound(Vec3 corner, Vec3 road, Vec3 side, float radius);
   void Prepare(CarType carType);
   void Park(Ref<Object> stop);
   void FreeStop();

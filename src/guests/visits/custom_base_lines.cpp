@@ -53,30 +53,33 @@ Task CustomBase::QueueFor(std::string region) {
   if (!head) co_await Instead(Linger());
   SetEndPoint(head);
   Begin();
-  double until = 0;
+  double until = 0;  // Time::Now() when it has waited long enough
   bool moved_up = false;
-  for (int before = 1; before > 0 || !TakePlace(region);) {
+  for (;;) {
     const bool waits = state == State::queued;
-    if (line_.empty() || waits) co_await Seconds(kLook);
-    if (!line_.empty() && !waits) co_await NextFrame();  // it stops exactly at its place
-    before = NPCQueued::GetRank(region, object());
+    if (line_.empty() || waits)
+      co_await Seconds(kLook);
+    else
+      co_await NextFrame();  // it stops exactly at its place
+    const int before = NPCQueued::GetRank(region, object());
     const Vec3 way = head->Position() - object()->Position();
-    const float left = glm::length(Vec2(way.x, way.z)) - kGap * static_cast<float>(before + 1);
+    const float left = glm::length(Vec2(way.x, way.z)) - kGap * static_cast<float>(before + 1);  // to its place
     if (line_.empty() && left < kComing) {  // before the next one who comes counts the same number
       if (before >= longest) co_await GiveUp(region, false);
       JoinLine(region);
     }
-    if (left > (waits ? kNearby + 0.1f : kNearby)) {
+    if (left > (waits ? 2 * kNearby : kNearby)) {
       if (waits) GoOn();
       moved_up |= waits;
-      before = 1;
-    } else if (!waits) {
+      continue;
+    }
+    if (!waits) {
       StandInLine();
       until = Time::Now() + patience;
-    } else if (Time::Now() > until &&
-               !(before == 0 && moved_up && RegionReception::Served(region) > 0)) {  // who is next after a wait, stays
-      co_await GiveUp(region, true);
     }
+    const bool next = before == 0 && moved_up && RegionReception::Served(region) > 0;  // after a wait: that one stays
+    if (Time::Now() > until && !next) co_await GiveUp(region, true);
+    if (before == 0 && TakePlace(region)) break;
   }
   JoinLine("");
 }
