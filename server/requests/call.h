@@ -40,7 +40,7 @@ constexpr int kMostMoney = 1'000'000'000;  // gold or diamonds
 enum class Money { kCash, kGold, kDiamonds };
 
 // What the achievements count, by the column "target_type".
-enum class Deed { kBuild = 1, kUpgrade = 2, kHire = 3, kWelcome = 4 };
+enum class Deed { kBuild = 1, kUpgrade = 2, kHire = 3, kExchange = 4 };
 
 // Thrown by a request that the player may not make. Nothing must have changed before. The client gets the text as a
 // notice: "not enough cash" as NOT_ENOUGH_CASH.

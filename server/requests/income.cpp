@@ -22,8 +22,8 @@ void PayBar(Call& call) {
   if (!call.world.rules.TakeBar(region, call.now)) throw Refusal("more income than guests");
   const double amount = call.world.rules.BarIncome(call.player, call.OnMap(), region, call.now);
   call.EarnCash(amount);
-  // Every guest changes money first, and once.
-  if (call.world.rules.Area(region.id).Text("area_id") == "chip_room") call.Count(Deed::kWelcome);
+  // On the way in and, unless the line is too long for him, on the way out: nothing tells the two apart here.
+  if (call.world.rules.Area(region.id).Text("area_id") == "chip_room") call.Count(Deed::kExchange);
   call.Send(Id::Net_updateIncome, kIncome, kByBar, region.id, amount, index);
   call.SendMapValues();
 }
