@@ -155,7 +155,7 @@ class Career {
     server::Call call(world_, player_, none);
     const double amount = Earns() * (map.buff_until > clock_.Now() ? 2 : 1) * seconds / kGameDay;
     call.EarnCash(std::max(amount, -map.cash));
-    for (welcome_ += seconds * kWelcomed; welcome_ >= 1; --welcome_) call.Count(server::Deed::kWelcome);
+    for (welcome_ += seconds * kWelcomed; welcome_ >= 1; --welcome_) call.Count(server::Deed::kExchange);
     call.SendDeeds();
   }
 

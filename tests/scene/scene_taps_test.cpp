@@ -111,7 +111,8 @@ TEST(SceneTaps, ADragAndTwoFingersThatZoomAreNoTaps) {
   game.EnterMap();
   game.Step(2);
   static int calls = 0;
-  DelegeteManager::AddEventListener("get_diamond", +[](EventData&) { ++calls; });
+  DelegeteManager::AddEventListener(
+      "get_diamond", +[](EventData&) { ++calls; });
   const Vec3 place = ModelManager::Instance->GetRegionCentreByName("chip_room");
   const Vec2 beside(0, 60);  // pixels
   for (const bool bubble : {false, true}) {
