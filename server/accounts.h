@@ -1,24 +1,20 @@
 #pragma once
 
-#include <chrono>
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 
+#include "server/accounts_file.h"
 #include "server/clock.h"
-#include "server/stored_accounts.h"
 
 namespace server {
 
-// Every player, kept between runs in a database that only its owner can read. Without a file they last as long as the
-// object.
+// Every player, kept between runs in a file. Without one they last as long as the object.
 class Accounts {
  public:
-  // Throws std::runtime_error when the file can't be used at all. What is damaged in it is replaced by what the last
-  // good copy holds, and the file is set aside. A new one takes over what stands beside it as .json.
-  explicit Accounts(std::filesystem::path file);
-  ~Accounts();
+  explicit Accounts(const std::filesystem::path& file);  // throws std::runtime_error when the file can't be used
 
   Player* Find(const std::string& account);
   Player* FindDevice(const std::string& device);
@@ -36,28 +32,15 @@ class Accounts {
   ClockState Clock() const;
 
  private:
-  void Lock();
-  [[noreturn]] void Used() const;
-  void Load();
-  void Open();
-  void SetAside();
-  void Renew(bool empty);
-  void Take(StoredAccounts& stored);
-  void Commit();
-  void WriteChanges();
-  void Write(const std::set<std::string>& accounts);
-  void Begin();
+  Player& Keep(Player player);
   void Undo();
-  void KeepCopy();
-  void Copy();
 
-  std::filesystem::path file_, copy_;
-  int lock_ = -1;              // keeps other servers out
-  SQLite::Database database_;  // always in a transaction
-  std::map<std::string, Player> players_;
-  std::set<std::string> changed_;
+  std::optional<AccountsFile> file_;
+  std::map<std::string, Player> players_;  // by account
+  std::map<std::string, Player*> devices_;
+  int last_number_ = 1000;
+  std::set<std::string> changed_;  // accounts, of those who are forgotten, too
   Json shared_ = Json::object();
-  std::chrono::steady_clock::time_point next_copy_{};
   bool failing_ = false;
 };
 

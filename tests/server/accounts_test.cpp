@@ -39,9 +39,9 @@ class AccountsTest : public testing::Test {
       fs::copy_file(file_.string() + part, copy.string() + part, fs::copy_options::overwrite_existing);
     return copy;
   }
-  int SetAside() const {
+  static int SetAside(const fs::path& folder) {
     int count = 0;
-    for (const auto& entry : fs::directory_iterator(file_.parent_path()))
+    for (const auto& entry : fs::directory_iterator(folder))
       count += entry.path().string().find("broken") != std::string::npos;
     return count;
   }
@@ -64,7 +64,9 @@ TEST_F(AccountsTest, PlayersOutliveTheServer) {
     EXPECT_EQ(earn(game), "5020");
     for (const auto& entry : fs::directory_iterator(file_.parent_path()))
       EXPECT_EQ(entry.status().permissions(), fs::perms::owner_read | fs::perms::owner_write) << entry.path();
-    EXPECT_THROW(GameServer{With(file_)}, std::runtime_error);
+    fs::create_symlink(file_, folder_ / "linked.db");
+    for (const fs::path& again : {file_, file_, folder_ / "linked.db"})  // who fails doesn't free it for the next
+      EXPECT_THROW(GameServer{With(again)}, std::runtime_error);
 
     Client left_behind(port);
     game.Stop();
@@ -149,6 +151,10 @@ TEST_F(AccountsTest, WhatWasAnsweredIsOnTheDisk) {
   Accounts found(Copy());
   ASSERT_TRUE(found.Find(account));
   EXPECT_EQ(found.Find(account)->CurrentMap().cash, 5020);
+
+  // Other programs may look meanwhile.
+  EXPECT_EQ(SQLite::Database(file_).execAndGet("SELECT account FROM players").getString(), account);
+  EXPECT_THROW(SQLite::Database(file_, SQLite::OPEN_READWRITE).exec("DELETE FROM players"), SQLite::Exception);
 }
 
 TEST_F(AccountsTest, PlayersOfTheTimeBeforeTheDatabaseAreTakenOver) {
@@ -183,51 +189,57 @@ TEST_F(AccountsTest, PlayersOfTheTimeBeforeTheDatabaseAreTakenOver) {
   EXPECT_EQ(std::string(std::istreambuf_iterator<char>(stream), {}), text);
 }
 
-// Whatever can't be read is taken from the last good copy, and everybody else stays as he was.
+// After a crash one of the files is damaged: whatever can't be read there stands in the others.
 TEST_F(AccountsTest, DamageCostsNobodyAnything) {
   constexpr int kPlayers = 100;
-  const auto save = [&](int gold) {
+  {
     Accounts accounts(file_);
-    if (accounts.All().empty())
-      for (int i = 0; i < kPlayers; ++i) accounts.Add(WithAMap());
-    for (const auto& [account, player] : accounts.All()) accounts.Find(account)->gold = gold, accounts.Changed(player);
-    ASSERT_TRUE(accounts.Save({.time = 500'000'000.0 + gold}));
-  };
-  save(1);
-  save(2);  // keeps a copy
-  const std::string good = (folder_ / "good").string(), copy = file_.string() + ".last";
-  fs::copy_file(file_, good);
+    for (int i = 0; i < kPlayers; ++i) accounts.Add(WithAMap()).gold = 1;
+    ASSERT_TRUE(accounts.Save({.time = 500'000'001}));
+  }
+  Accounts running(file_);
+  Player& player = *running.Latest();
+  player.gold = 2;
+  running.Changed(player);
+  ASSERT_TRUE(running.Save({.time = 500'000'002}));
+
+  const fs::path crashed = folder_ / "crashed", file = crashed / "accounts.db", log = file.string() + "-wal";
   const auto size = static_cast<std::streamoff>(fs::file_size(file_));
-  const auto damage = [&](std::streamoff from, std::streamoff bytes) {
-    std::fstream stream(file_, std::ios::in | std::ios::out | std::ios::binary);
+  const auto damage = [&](std::streamoff from, const std::string& bytes) {
+    std::fstream stream(file, std::ios::in | std::ios::out | std::ios::binary);
     stream.seekp(from);
-    stream << std::string(static_cast<std::size_t>(bytes), '\x5a');
+    stream << bytes;
   };
   struct Case {
     const char* name;
     std::function<void()> damage;
-    int read;  // players at least who are kept as they were
+    bool set_aside = true;
   };
   for (const Case& c : std::vector<Case>{
-           {"a page in the middle", [&] { damage(size / 2 / 4096 * 4096, 4096); }, kPlayers - 20},
-           {"some bytes of a player", [&] { damage(size / 2, 40); }, kPlayers - 20},
-           {"the beginning", [&] { damage(0, 4096); }, 0},
-           {"cut off", [&] { fs::resize_file(file_, size / 2 / 4096 * 4096); }, 0},
-           {"no database at all", [&] { std::ofstream(file_) << "{\"players\":[]}"; }, 0},
-           {"nothing", [&] { fs::resize_file(file_, 0); }, 0},
+           {"a page in the middle", [&] { damage(size / 2 / 4096 * 4096, std::string(4096, '\x5a')); }},
+           {"a page of zeros", [&] { damage(size / 2 / 4096 * 4096, std::string(4096, '\0')); }},
+           {"some bytes of a player", [&] { damage(size / 2, std::string(40, '\x5a')); }},
+           {"the beginning", [&] { damage(0, std::string(4096, '\x5a')); }},
+           {"cut off", [&] { fs::resize_file(file, size / 2 / 4096 * 4096); }},
+           {"no database at all", [&] { std::ofstream(file) << "{\"players\":[]}"; }},
+           {"nothing", [&] { fs::resize_file(file, 0); }, false},
+           {"the log lost", [&] { fs::remove(log); }},
+           {"the log cut off", [&] { fs::resize_file(log, 5000); }},
+           {"the copy lost", [&] { fs::remove(file.string() + ".last"); }, false},
        }) {
     SCOPED_TRACE(c.name);
-    fs::copy_file(good, file_, fs::copy_options::overwrite_existing);
+    fs::remove_all(crashed);
+    fs::copy(file_.parent_path(), crashed);
     c.damage();
-    const int aside = SetAside();
-    {
-      const Accounts accounts(file_);
+    for (const char* start : {"first", "second"}) {
+      SCOPED_TRACE(start);
+      Accounts accounts(file);
       EXPECT_EQ(std::ssize(accounts.All()), kPlayers);
-      EXPECT_GE(std::ranges::count(accounts.All(), 2, [](const auto& entry) { return entry.second.gold; }), c.read);
-      EXPECT_GE(accounts.Clock().time, 500'000'001);
+      ASSERT_TRUE(accounts.Find(player.account));
+      EXPECT_EQ(accounts.Find(player.account)->gold, 2);
+      EXPECT_EQ(accounts.Clock().time, 500'000'002);
     }
-    EXPECT_EQ(SetAside(), fs::file_size(file_) > 0 && c.name != std::string("nothing") ? aside + 1 : aside);
-    EXPECT_EQ(std::ssize(Accounts(file_).All()), kPlayers) << "the new file";
+    EXPECT_EQ(SetAside(crashed) > 0, c.set_aside);
   }
 }
 
@@ -265,9 +277,20 @@ TEST_F(AccountsTest, ADamagedValueIsNoMoreThanThat) {
 
 TEST_F(AccountsTest, AFileOfANewerVersionIsLeftAlone) {
   { Accounts accounts(file_); }
-  SQLite::Database(file_, SQLite::OPEN_READWRITE).exec("PRAGMA user_version = 2");
+  const auto name_another = [](const fs::path& file) {
+    SQLite::Database(file, SQLite::OPEN_READWRITE).exec("PRAGMA user_version = 2");
+  };
+  name_another(file_);
+  { Accounts accounts(file_); }  // its copy knows better: the head is damaged
+  EXPECT_EQ(SetAside(file_.parent_path()), 1);
+  for (const fs::path& file : {file_, fs::path(file_.string() + ".last")}) name_another(file);
   EXPECT_THROW(Accounts{file_}, std::runtime_error);
-  EXPECT_EQ(SetAside(), 0);
+  EXPECT_EQ(SetAside(file_.parent_path()), 1);
+}
+
+TEST_F(AccountsTest, TwoNamesAreNeverOneFile) {
+  EXPECT_THROW(Accounts{folder_ / "shop.1"}, std::runtime_error);
+  EXPECT_TRUE(fs::is_empty(folder_));
 }
 
 void AllowFiles(rlim_t bytes) {  // as on a full disk
