@@ -43,6 +43,7 @@ void StepFixed() {
 
 void Engine::Start(Folders where, uint32_t seed) {
   if (started) Stop();
+  Settings::Open(where.persistent);
   folders = std::move(where);
   Random::Seed(seed);
   Time::Restart();

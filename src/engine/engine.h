@@ -16,7 +16,7 @@ struct Folders {
 // The frame loop, without a window. A program calls Start once, then Frame until Running() is false.
 class Engine {
  public:
-  static void Start(Folders folders, uint32_t seed = 1);
+  static void Start(Folders folders, uint32_t seed = 1);  // throws std::system_error when settings can't be read
   // One frame of `delta` unscaled seconds: messages from outside, scene changes, OnStart, fixed steps with physics,
   // OnFrame, tasks, animations, tweens, OnLateFrame, then memory of destroyed objects.
   static void Frame(float delta);

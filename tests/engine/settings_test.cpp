@@ -22,11 +22,7 @@ class SettingsTest : public testing::Test {
     Restart();
   }
   void TearDown() override { SetLogSink({}); }
-  void Restart() {
-    Engine::Start({});
-    Settings::Has("");  // settles the store on no folder
-    Engine::Start({.streaming = "", .persistent = folder, .data = "", .temporary = ""});
-  }
+  void Restart() { Engine::Start({.streaming = "", .persistent = folder, .data = "", .temporary = ""}); }
   static std::string Read(const std::string& path) {
     std::ifstream in(path);
     return {std::istreambuf_iterator<char>(in), {}};
@@ -76,6 +72,15 @@ TEST_F(SettingsTest, SetsADamagedFileAside) {
   EXPECT_EQ(errors, 2);
   Restart();
   EXPECT_EQ(Settings::Int("fresh"), 1);
+}
+
+TEST_F(SettingsTest, WhatCantBeReadNowIsNotDamaged) {
+  std::filesystem::create_directory(file);
+  EXPECT_THROW(Restart(), std::system_error);
+  Settings::SetInt("fresh", 1);
+  Settings::Save();
+  EXPECT_TRUE(std::filesystem::is_directory(file));
+  EXPECT_EQ(errors, 0);
 }
 
 TEST_F(SettingsTest, AFullDiskLosesNothing) {

@@ -1,12 +1,11 @@
 #include "engine/assets/files.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <system_error>
 
 namespace engine {
@@ -20,7 +19,7 @@ struct File {
   }
 };
 
-[[noreturn]] void Fail(const char* what) { throw std::system_error(errno, std::generic_category(), what); }
+[[noreturn]] void Fail(const std::string& what) { throw std::system_error(errno, std::generic_category(), what); }
 
 void WriteWhole(int file, std::string_view bytes) {
   while (!bytes.empty()) {
@@ -56,11 +55,25 @@ void ReplaceFile(const std::string& path, std::string_view bytes, unsigned permi
   Sync(folder);
 }
 
+std::string ReadWhole(const std::string& path) {
+  const std::string what = "can't read '" + path + "'";
+  const File file{open(path.c_str(), O_RDONLY | O_CLOEXEC)};
+  struct stat info {};
+  if (file.number < 0 || fstat(file.number, &info) != 0) Fail(what);
+  std::string bytes(static_cast<size_t>(info.st_size), '\0');
+  size_t size = 0;
+  for (ssize_t count = -1; count != 0;) {
+    count = read(file.number, bytes.data() + size, bytes.size() - size);
+    if (count < 0 && errno != EINTR) Fail(what);
+    if (count > 0) size += static_cast<size_t>(count);
+  }
+  bytes.resize(size);
+  return bytes;
+}
+
 std::optional<std::string> ReadFile(const std::string& path) try {
-  std::ifstream file(path, std::ios::binary);
-  if (!file) return std::nullopt;
-  return std::string(std::istreambuf_iterator<char>(file), {});
-} catch (const std::ios::failure&) {  // a folder, or a disk that can't read it
+  return ReadWhole(path);
+} catch (const std::system_error&) {
   return std::nullopt;
 }
 

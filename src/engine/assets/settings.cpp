@@ -1,13 +1,11 @@
 #include "engine/assets/settings.h"
 
-#include <cerrno>
 #include <filesystem>
 #include <nlohmann/json.hpp>
 #include <system_error>
 #include <utility>
 
 #include "engine/assets/files.h"
-#include "engine/engine.h"
 #include "engine/log.h"
 
 namespace engine {
@@ -16,16 +14,25 @@ namespace {
 
 using Json = nlohmann::json;
 
-// The values that belong to the writable folder which the engine runs with at present.
 class Store {
  public:
-  static Store& The() {
+  static Store& Instance() {
     static auto& store = *new Store;  // usable until the very end of the process
-    if (store.folder_ != Engine::Paths().persistent) {
-      store.Save();
-      store.Open(Engine::Paths().persistent);
-    }
     return store;
+  }
+
+  void Open(const std::string& folder) {
+    path_.clear();
+    values_ = Json::object();
+    changed_ = unsaved_ = false;
+    if (folder.empty()) return;
+    const std::string path = folder + "/settings.json";
+    if (std::filesystem::exists(path)) {
+      Json read = Json::parse(ReadWhole(path), nullptr, false);
+      if (!read.is_object() && !SetAside(path)) return;
+      if (read.is_object()) values_ = std::move(read);
+    }
+    path_ = path;
   }
 
   const Json* Find(const std::string& key) const {
@@ -66,33 +73,17 @@ class Store {
   }
 
  private:
-  void Open(const std::string& folder) {
-    folder_ = folder;
-    path_ = folder.empty() ? "" : folder + "/settings.json";
-    values_ = Json::object();
-    changed_ = unsaved_ = false;
-    if (!std::filesystem::exists(path_)) return;
-    const auto text = ReadFile(path_);
-    if (!text)
-      throw std::system_error(errno, std::generic_category(), std::exchange(path_, ""));  // and isn't overwritten
-    Json read = Json::parse(*text, nullptr, false);
-    if (read.is_object()) {
-      values_ = std::move(read);
-    } else {
-      SetAside();
-    }
-  }
-
-  void SetAside() {
-    std::string aside = path_ + ".broken";
-    for (int number = 2; std::filesystem::exists(aside); ++number) aside = path_ + ".broken" + std::to_string(number);
+  // False when the damaged file stays where it is: then nothing may overwrite it.
+  static bool SetAside(const std::string& path) {
+    std::string aside = path + ".broken";
+    for (int number = 2; std::filesystem::exists(aside); ++number) aside = path + ".broken" + std::to_string(number);
     std::error_code error;
-    std::filesystem::rename(path_, aside, error);
-    LogError("{} is damaged: all settings start anew, the old file is kept as {}", path_, error ? path_ : aside);
-    if (error) path_.clear();  // nothing may overwrite it
+    std::filesystem::rename(path, aside, error);
+    LogError("{} is damaged: all settings start anew, the old file is kept as {}", path, error ? path : aside);
+    return !error;
   }
 
-  std::string folder_, path_;  // no path: kept in memory only
+  std::string path_;  // none: kept in memory only
   Json values_ = Json::object();
   bool changed_ = false;  // since the last try to save
   bool unsaved_ = false;
@@ -100,29 +91,30 @@ class Store {
 
 }  // namespace
 
-bool Settings::Has(const std::string& key) { return Store::The().Find(key) != nullptr; }
+void Settings::Open(const std::string& folder) { Store::Instance().Open(folder); }
+bool Settings::Has(const std::string& key) { return Store::Instance().Find(key) != nullptr; }
 
 int Settings::Int(const std::string& key, int fallback) {
-  const Json* value = Store::The().Find(key);
+  const Json* value = Store::Instance().Find(key);
   return value && value->is_number_integer() ? value->get<int>() : fallback;
 }
 
 float Settings::Float(const std::string& key, float fallback) {
-  const Json* value = Store::The().Find(key);
+  const Json* value = Store::Instance().Find(key);
   return value && value->is_number_float() ? value->get<float>() : fallback;
 }
 
 std::string Settings::Text(const std::string& key, const std::string& fallback) {
-  const Json* value = Store::The().Find(key);
+  const Json* value = Store::Instance().Find(key);
   return value && value->is_string() ? value->get<std::string>() : fallback;
 }
 
-void Settings::SetInt(const std::string& key, int value) { Store::The().Set(key, value); }
-void Settings::SetFloat(const std::string& key, float value) { Store::The().Set(key, value); }
-void Settings::SetText(const std::string& key, const std::string& value) { Store::The().Set(key, value); }
-void Settings::Delete(const std::string& key) { Store::The().Delete(key); }
-void Settings::DeleteAll() { Store::The().DeleteAll(); }
-void Settings::Save() { Store::The().Save(); }
-void Settings::SaveChanges() { Store::The().SaveChanges(); }
+void Settings::SetInt(const std::string& key, int value) { Store::Instance().Set(key, value); }
+void Settings::SetFloat(const std::string& key, float value) { Store::Instance().Set(key, value); }
+void Settings::SetText(const std::string& key, const std::string& value) { Store::Instance().Set(key, value); }
+void Settings::Delete(const std::string& key) { Store::Instance().Delete(key); }
+void Settings::DeleteAll() { Store::Instance().DeleteAll(); }
+void Settings::Save() { Store::Instance().Save(); }
+void Settings::SaveChanges() { Store::Instance().SaveChanges(); }
 
 }  // namespace engine

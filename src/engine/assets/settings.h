@@ -8,6 +8,10 @@ namespace engine {
 // another kind than it was set gives the fallback.
 class Settings {
  public:
+  // Those of this folder from now on; without one they last as long as the program. Throws std::system_error when the
+  // file can't be read, which then stays as it is.
+  static void Open(const std::string& folder);
+
   static bool Has(const std::string& key);
   static int Int(const std::string& key, int fallback = 0);
   static float Float(const std::string& key, float fallback = 0);
