@@ -194,11 +194,15 @@ TEST_F(AccountsTest, DamageCostsNobodyAnything) {
   constexpr int kPlayers = 100;
   {
     Accounts accounts(file_);
-    for (int i = 0; i < kPlayers; ++i) accounts.Add(WithAMap()).gold = 1;
+    for (int i = 0; i < kPlayers; ++i) {
+      Player player = WithAMap();
+      player.account = "player" + std::to_string(i);
+      accounts.Add(player);
+    }
     ASSERT_TRUE(accounts.Save({.time = 500'000'001}));
   }
   Accounts running(file_);
-  Player& player = *running.Latest();
+  Player& player = *running.Find("player0");
   player.gold = 2;
   running.Changed(player);
   ASSERT_TRUE(running.Save({.time = 500'000'002}));
