@@ -86,9 +86,10 @@ bool Accounts::Save(ClockState clock) {
 }
 
 void Accounts::Undo() try {
-  for (Player& saved : file_->Saved(changed_))
-    if (Player* player = Find(saved.account)) *player = std::move(saved);  // a new one stays as he is
-  shared_ = file_->SavedShared();
+  AccountsFile::Contents saved = file_->Saved(changed_);
+  for (Player& player : saved.players)
+    if (Player* changed = Find(player.account)) *changed = std::move(player);
+  shared_ = std::move(saved.shared);
 } catch (const std::exception&) {  // a disk that can't be read, either: the rest stays, and is saved when it can be
 }
 

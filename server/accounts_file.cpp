@@ -28,7 +28,7 @@ constexpr const char* kTables = R"(
 constexpr const char* kBegin = "BEGIN IMMEDIATE";
 constexpr const char* kSafe = "PRAGMA synchronous = FULL";
 constexpr const char* kQuick = "PRAGMA synchronous = NORMAL";  // whole after a power cut, but some saves older
-constexpr std::chrono::minutes kCopyAgain{1};                  // after it failed
+constexpr std::chrono::minutes kCopyAgain{10};                 // after it failed
 
 SQLite::Database InMemory() { return {":memory:", SQLite::OPEN_READWRITE}; }
 
@@ -48,7 +48,7 @@ void Copy(SQLite::Database& from, const fs::path& file) {
   from.tryExec(kBegin);
 }
 
-// The names of one folder are on the disk, too.
+// What was renamed there is so after a power cut, too.
 void Sync(const fs::path& folder) { ::fsync(*FileHandle(folder, O_RDONLY | O_DIRECTORY)); }
 
 std::string Text(const Json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); }
@@ -80,8 +80,8 @@ AccountsFile::AccountsFile(const fs::path& file)
 
 AccountsFile::Contents AccountsFile::Load() try {
   StoredAccounts found = ReadDatabase(file_), copy = ReadDatabase(copy_file_);
-  const bool sound = (found.whole && found.save >= copy.save) || (copy.whole && copy.save >= found.save);
-  if (!sound && std::max(found.version, copy.version) > kVersion)  // else it is a damaged head that says so
+  const bool readable = (found.whole && found.save >= copy.save) || (copy.whole && copy.save >= found.save);
+  if (!readable && std::max(found.version, copy.version) > kDatabaseVersion)  // else only a damaged head says so
     throw std::runtime_error(fmt::format("'{}' belongs to a newer version of the game", file_.string()));
   if (!found.whole && found.players.empty() && copy.players.empty()) {
     found = ReadOldFile(fs::path(file_).replace_extension(".json"));
@@ -116,8 +116,8 @@ void AccountsFile::SetAside() {
   while (fs::exists(aside)) aside += '+';
   for (const char* part : {"", "-wal"})
     if (fs::exists(file_.string() + part)) fs::rename(file_.string() + part, aside + part);
-  spdlog::error("server: accounts damaged, or older than their copy '{}'; set aside as '{}'", copy_file_.string(),
-                aside);
+  spdlog::error("server: accounts damaged, or older than their copy: set aside as '{}' (to go back, remove '{}' first)",
+                aside, copy_file_.string());
 }
 
 // Puts everybody into a new file in place of this one, which stays until the new one is whole.
@@ -147,7 +147,7 @@ void AccountsFile::Save(const std::set<std::string>& accounts, const std::map<st
   }
   try {
     Commit(database_, rows);
-  } catch (const std::exception&) {
+  } catch (const std::exception&) {  // there may be room now
     Commit(database_, rows);
   }
   KeepCopy(rows);
@@ -194,17 +194,15 @@ void AccountsFile::KeepCopy(const Rows& rows) try {
   spdlog::warn("server: can't keep a copy of the accounts: {}", error.what());
 }
 
-std::vector<Player> AccountsFile::Saved(const std::set<std::string>& accounts) {
-  std::vector<Player> players;
+AccountsFile::Contents AccountsFile::Saved(const std::set<std::string>& accounts) {
+  Contents saved{.players = {}, .shared = Json::parse(database_.execAndGet("SELECT state FROM shared").getString())};
   SQLite::Statement row(database_, "SELECT state FROM players WHERE account = ?");
   for (const std::string& account : accounts) {
     row.bind(1, account);
-    if (row.executeStep()) players.push_back(PlayerFromJson(Json::parse(row.getColumn(0).getString())));
+    if (row.executeStep()) saved.players.push_back(PlayerFromJson(Json::parse(row.getColumn(0).getString())));
     row.reset();
   }
-  return players;
+  return saved;
 }
-
-Json AccountsFile::SavedShared() { return Json::parse(database_.execAndGet("SELECT state FROM shared").getString()); }
 
 }  // namespace server

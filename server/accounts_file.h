@@ -19,20 +19,18 @@ class AccountsFile {
   // Throws std::runtime_error when another server uses the file.
   explicit AccountsFile(const std::filesystem::path& file);
 
-  // The first thing to do. Throws std::runtime_error when the disk or another program is in the way. Damaged accounts
-  // are replaced by whole ones and set aside; without any, those in the .json beside them are taken over.
   struct Contents {
     std::vector<Player> players;
     Json shared;
   };
+  // The first thing to do. Throws std::runtime_error when the disk or another program is in the way. Damaged accounts
+  // are set aside and replaced by whole ones; without any, those in the .json beside them are taken over.
   Contents Load();
 
   // Writes these accounts; who isn't among the players is forgotten. After it returns a crash loses nothing. Throws
   // when that can't be had, and then everything is as it was last saved.
   void Save(const std::set<std::string>& accounts, const std::map<std::string, Player>& players, Json shared);
-  // As they were last saved; new ones are missing.
-  std::vector<Player> Saved(const std::set<std::string>& accounts);
-  Json SavedShared();
+  Contents Saved(const std::set<std::string>& accounts);  // as last saved; new ones are missing
 
  private:
   struct Row {

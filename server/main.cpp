@@ -40,7 +40,7 @@ void Describe(CLI::App& app, server::Options& options) {
       ->type_name("DIR")
       ->trigger_on_parse();
   add("--update", options.updates, "DIR", "folder with version.txt, AssetInfo.txt and the bundles");
-  add("--accounts", options.accounts, "FILE", "where players are kept (accounts.db)");
+  add("--accounts", options.accounts, "FILE", "the .db file where players are kept (accounts.db)");
   add("--speed", options.speed, "N", "how fast the game's time runs (1)")->check(server::NumberFrom(0.01, 10000));
   app.add_flag("--cheats", options.cheats, "allow developer commands that give money");
   app.add_flag("--till", options.till, "give the packs of the store to whoever says that he has paid");

@@ -64,7 +64,7 @@ Region RegionFromJson(const Json& json, bool activity) {
   region.earned_until = Stored(json.at("earned"));
   region.paid_until = Stored(json.at("paid"));
   region.bars = json.value("bars", 0.0);
-  region.bars_at = json.value("bars_at", Seconds{0});
+  region.bars_at = Stored(json.value("bars_at", Json(0)));
   for (const auto& [id, facility] : json.at("F").items())
     region.facilities[ToInt(id)] = Stored(activity ? facility : facility.at("l"), kMostOfAny);
   return region;
@@ -89,7 +89,7 @@ Map MapFromJson(const Json& json) {
   Take(json.at("sr"), map.star_rewards, Number);
   map.chest_gold = Stored(json.at("gb"));
   map.active_at = Stored(json.at("t"));
-  map.buff_until = json.at("B").value("1", Seconds{0});
+  map.buff_until = Stored(json.at("B").value("1", Json(0)));
   Take(json.at("tf"), map.finished_tasks, Text);
   map.spare_oxygen = Stored(json.at("spare"));
   map.away_income = Stored(json.at("away"));

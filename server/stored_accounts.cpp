@@ -102,11 +102,14 @@ StoredAccounts Read(SQLite::Database& database) {
     const std::int64_t from = number;
     if (Reads([&] { ReadPlayers(database, number, found); })) break;
     found.whole = false;
-    if (number > from) damaged = 0;
-    if (number == from) ++number;  // what can't be read is passed over
+    if (number > from) {
+      damaged = 0;
+    } else {
+      ++number;  // what can't be read is passed over
+    }
   }
   // Last, as it takes a disk that fails for damage: by then everybody is read.
-  found.whole = found.whole && found.version <= kVersion && Reads([&] {
+  found.whole = found.whole && found.version <= kDatabaseVersion && Reads([&] {
                   if (database.execAndGet("PRAGMA integrity_check(1)").getString() != "ok")
                     throw std::runtime_error("damaged");
                 });

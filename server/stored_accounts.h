@@ -12,7 +12,7 @@
 
 namespace server {
 
-inline constexpr int kVersion = 1;  // of the database
+inline constexpr int kDatabaseVersion = 1;
 
 // What a file of accounts holds, as far as it can be read.
 struct StoredAccounts {
