@@ -164,10 +164,13 @@ std::string ForLog(const std::vector<std::string>& fields) {
 
 }  // namespace
 
-void Client::Send(const std::vector<std::string>& fields) {
+void Client::Queue(const std::vector<std::string>& fields) {
   LogUtil_zelb::LogSocket("send:" + ForLog(fields));
-  if (!Connected()) return;
-  link_->Queue(fmt::format("{}\r\n", fmt::join(fields, "\r")));
+  if (Connected()) link_->Queue(fmt::format("{}\r\n", fmt::join(fields, "\r")));
+}
+
+void Client::Send(const std::vector<std::string>& fields) {
+  Queue(fields);
   Flush();
 }
 

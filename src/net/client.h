@@ -27,8 +27,9 @@ class Client {
   bool Connecting() const { return link_ && !Connected(); }
   int Connection() const { return number_; }  // connections are numbered from 1; 0 before the first
 
-  void Send(const std::vector<std::string>& fields);  // nothing when not connected; never waits
-  void Flush();                                       // once a frame: what the server had no room for before
+  void Send(const std::vector<std::string>& fields);   // nothing when not connected; never waits
+  void Queue(const std::vector<std::string>& fields);  // goes out together with the next one that is sent
+  void Flush();                                        // once a frame: what the server had no room for before
   void Close();
 
  private:

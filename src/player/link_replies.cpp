@@ -23,11 +23,7 @@ const ReplyTo kConnection = {
     {Id::Net_error, 0, [](const Reply&) { SocketManager::instance->Disconnect(); }},
     {Id::Net_LoginSdkDone, 0, [](const Reply&) { SocketManager::instance->Connect(); }},
     {Id::Net_loginDone, 0, [](const Reply& r) { SocketManager::instance->LoginDone(r); }},
-    {Id::Net_heartDone, 0,
-     [](const Reply&) {
-       SocketManager::instance->HeartDone();
-       HeartbeatCame();
-     }},
+    {Id::Net_heartDone, 0, [](const Reply&) { SocketManager::instance->HeartDone(); }},
     {Id::Net_updateTempIncome, 0, [](const Reply& r) { Fire("Msg_Refused", {r.Text(1)}); }},
     {Id::Net_tips, 2, ShowNotice},
 };

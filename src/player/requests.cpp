@@ -3,10 +3,11 @@
 #include <strings.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/clock.h"
 #include "engine/component.h"
-#include "engine/motion/tween.h"
+#include "engine/log.h"
 #include "frame/buses/msg_listener.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
@@ -18,7 +19,8 @@ namespace {
 constexpr const char* kUnasked = SocketMessage::Net_command;  // also the id of lines that answer nothing
 constexpr double kPatience = 20;                              // seconds; who has no answer by then may ask again
 
-// Those who wait for an answer, in the order of their requests.
+// Those who wait for an answer, in the order of their requests. An answer can have many lines, and the connection can
+// be lost between any two: it is whole when the heartbeat that was sent right behind the request is answered, too.
 class Waiting : public MsgListener {
  public:
   struct Entry {
@@ -28,11 +30,16 @@ class Waiting : public MsgListener {
     std::string number;  // by which the server knows it again; empty for what is lost with its connection
     std::string map = Player().m_mapId;
     double since = engine::Time::Real();
-    int answer = 0;  // its number, from the first line on
+    int heartbeat = 0;  // the one behind it
+    bool passed = false;
+    int lines = 0;  // of its answer
+    int known = 0;  // lines that came before the connection was lost, and come again
     bool granted = true;
 
     const std::string& Id() const { return request.at(0); }
-    bool Late() const { return answer == 0 && engine::Time::Real() - since > kPatience; }
+    bool Begun() const { return lines + known > 0; }
+    bool Whole() const { return passed && lines > 0; }  // a server may also answer the heartbeat first
+    bool Late() const { return engine::Time::Real() - since > kPatience; }
   };
 
   Waiting() {
@@ -41,10 +48,7 @@ class Waiting : public MsgListener {
       const auto refused = Next(id);
       if (refused == entries.end()) return;
       refused->granted = false;
-      if (id == kUnasked) Answered(id);
-    });
-    On("Msg_ServerReturn", [this](const engine::Values& args) {
-      if (const std::string id = args.at(0).ToText(); id != kUnasked) Answered(id);
+      if (id == kUnasked) ++refused->lines;
     });
   }
   static Waiting& All() {
@@ -54,64 +58,53 @@ class Waiting : public MsgListener {
 
   // An equal one that still waits is the same, asked once more; but who pays twice buys twice.
   void Ask(Entry entry) {
-    const auto same = std::ranges::find_if(
-        entries, [&](const Entry& one) { return one.answer == 0 && one.request == entry.request; });
+    const auto same =
+        std::ranges::find_if(entries, [&](const Entry& one) { return !one.Begun() && one.request == entry.request; });
     if (same != entries.end() && entry.Id() != kUnasked) {
       entry.number = same->number;
       entries.erase(same);
     } else if (SocketMessage::Traits(entry.Id()) & SocketMessage::Again) {
       entry.number = SocketManager::instance->NextNumber();
     }
-    entries.push_back(entry);
-    SocketManager::instance->SendMsg(entry.request, entry.number);
+    entries.push_back(std::move(entry));
+    Send(entries.back());
   }
 
   void AskAgain() {
+    Finish();
     const std::string& map = Player().m_mapId;  // elsewhere the same means something else
-    std::erase_if(entries, [&map](const Entry& entry) {
-      return entry.answer == 0 && (entry.number.empty() || entry.map != map);
+    std::erase_if(entries,
+                  [&map](const Entry& entry) { return entry.number.empty() || (!entry.Begun() && entry.map != map); });
+    for (Entry& entry : entries) {
+      entry.since = engine::Time::Real();
+      entry.known = std::max(entry.known, std::exchange(entry.lines, 0));
+      entry.passed = false;
+      Send(entry);
+    }
+  }
+
+  // Answers name every id in lower case.
+  std::vector<Entry>::iterator Next(const std::string& id) {
+    return std::ranges::find_if(entries, [&](const Entry& entry) {
+      return ::strcasecmp(entry.Id().c_str(), id.c_str()) == 0 && !entry.Whole();
     });
-    for (Entry& entry : entries) entry.since = engine::Time::Real();
-    for (const Entry& entry : std::vector(entries))
-      if (entry.answer == 0) SocketManager::instance->SendMsg(entry.request, entry.number);
+  }
+
+  void Finish() {
+    for (;;) {
+      const auto whole = std::ranges::find_if(entries, &Entry::Whole);
+      if (whole == entries.end()) return;
+      const Entry entry = std::move(*whole);
+      entries.erase(whole);
+      if (entry.owner && entry.then)
+        engine::Guard([&] { return "the answer to " + entry.Id(); }, [&] { entry.then(entry.granted); });
+    }
   }
 
   std::vector<Entry> entries;
 
-  void HeartbeatCame() { answered_.clear(); }
-
-  // An answer can have several lines, which come together: it is complete in the next frame.
-  void Answered(const std::string& id) {
-    const auto first = Next(id);
-    if (first == entries.end()) return;
-    answered_ = first->Id();
-    if (!first->owner) {
-      entries.erase(first);
-      return;
-    }
-    first->answer = ++answers_;
-    engine::Tween::Later(first->owner, 0, [this, number = answers_] { Finish(number); }).Unscaled();
-  }
-
  private:
-  // Answers name every id in lower case. A late line of the last answer is none to the next request.
-  std::vector<Entry>::iterator Next(const std::string& id) {
-    return std::ranges::find_if(entries, [&](const Entry& e) {
-      const bool begun = e.number.empty() || e.Id() != answered_;
-      return ::strcasecmp(e.Id().c_str(), id.c_str()) == 0 && e.answer == 0 && begun;
-    });
-  }
-
-  void Finish(int answer) {
-    const auto found = std::ranges::find(entries, answer, &Entry::answer);
-    if (found == entries.end()) return;
-    const Entry entry = std::move(*found);
-    entries.erase(found);
-    if (entry.then) entry.then(entry.granted);
-  }
-
-  int answers_ = 0;
-  std::string answered_;  // the last answer's request, until a heartbeat's answer: one comes before each with a number
+  static void Send(Entry& entry) { entry.heartbeat = SocketManager::instance->Ask(entry.request, entry.number); }
 };
 
 void UseTwin(std::vector<std::string>& request) {
@@ -136,16 +129,29 @@ void Send(std::vector<std::string> request, engine::Ref<engine::Component> owner
     SocketManager::instance->SendMsg(request);
 }
 
+void AnswerCame(const std::string& id) {
+  Waiting& all = Waiting::All();
+  if (const auto entry = all.Next(id); entry != all.entries.end()) ++entry->lines;
+}
+
 void AskAgain() { Waiting::All().AskAgain(); }
 
-void HeartbeatCame() { Waiting::All().HeartbeatCame(); }
+bool AnswerGoesOn(const std::string& id) {
+  Waiting& all = Waiting::All();
+  const auto entry = id == kUnasked ? all.entries.end() : all.Next(id);
+  return entry == all.entries.end() || ++entry->lines > entry->known;
+}
 
-void AnswerCame(const std::string& id) { Waiting::All().Answered(id); }
+void HeartbeatCame(int number) {
+  for (Waiting::Entry& entry : Waiting::All().entries) entry.passed = entry.passed || entry.heartbeat <= number;
+}
+
+void FinishAnswered() { Waiting::All().Finish(); }
 
 bool Awaiting(const std::string& id) {
   const auto twin = std::ranges::find(SocketMessage::kActivityTwins, id, &ActivityTwin::id);
   return std::ranges::any_of(Waiting::All().entries, [&](const Waiting::Entry& entry) {
-    return (entry.owner || (!entry.number.empty() && entry.answer == 0)) && !entry.Late() &&
+    return !entry.Late() &&
            (entry.Id() == id || (twin != std::end(SocketMessage::kActivityTwins) && entry.Id() == twin->twin));
   });
 }

@@ -16,14 +16,18 @@ class Component;
 // On a map of the limited-time activity the request goes out under its twin's id, with the activity's id first.
 // What changes something (SocketMessage::Again) is asked again when the connection is lost before its answer, and done
 // once; anything else is lost with its connection.
-// `then` follows when the server has answered and all that its answer changes is in place. It is dropped when its owner
+// `then` follows when all of the server's answer has come and what it changes is in place. It is dropped when its owner
 // is gone. Why something was refused the server's notice has told the player.
 using Then = std::function<void(bool granted)>;
 void Send(std::vector<std::string> request, engine::Ref<engine::Component> owner = {}, Then then = {});
-void AskAgain();  // right after the login that follows a loss
 // Lines that answer nothing carry the id of a command (Net_command) as well. Who has sent such a request knows its
 // answer by what it brings, and tells so here; a refusal is known by itself.
 void AnswerCame(const std::string& id);
-void HeartbeatCame();  // the server has answered one: what follows belongs to the next request
 // True while an answer to such a request is on its way; after 20 s it is no longer waited for. Name the ordinary id.
 bool Awaiting(const std::string& id);
+
+// For the line to the server.
+void AskAgain();                           // right after the login that follows a loss
+bool AnswerGoesOn(const std::string& id);  // tells of each line; false: it came before the loss, and was dealt with
+void HeartbeatCame(int number);            // the answer to this one: what was asked before it has been answered
+void FinishAnswered();                     // when all lines that have come are dealt with

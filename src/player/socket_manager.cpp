@@ -186,7 +186,19 @@ void SocketManager::KeepAccount(const std::string& server, const std::string& ac
 bool SocketManager::LoggedIn() const { return Connected() && logged_in_ == client_->Connection(); }
 bool SocketManager::ComingBack() const { return client_ && !LoggedIn() && (Connected() || client_->Connecting()); }
 
-void SocketManager::SendMsg(const std::vector<std::string>& datas, const std::string& number) {
+void SocketManager::SendMsg(const std::vector<std::string>& datas) {
+  Queue(datas);
+  if (client_) client_->Flush();
+}
+
+int SocketManager::Ask(const std::vector<std::string>& datas, const std::string& number) {
+  if (LoggedIn() && !number.empty()) Queue({SocketMessage::Net_heart, number});
+  Queue(datas);
+  if (LoggedIn()) SendMsg({SocketMessage::Net_heart, NextNumber()});
+  return hearts_;
+}
+
+void SocketManager::Queue(const std::vector<std::string>& datas) {
   if (!client_) return;
   const std::string& id = datas.at(0);
   const bool login = id == SocketMessage::Net_login || id == SocketMessage::Net_loginByToken;
@@ -196,9 +208,14 @@ void SocketManager::SendMsg(const std::vector<std::string>& datas, const std::st
   const bool builds = id == SocketMessage::Net_unlockRegion;
   if (builds || id == SocketMessage::Net_upgrade) Player().LastUpgradeTime = 0;
   if (builds && !Lessons::IsTutorial) TrackEvent("Firstbuild");
-  if (!number.empty()) SendMsg({SocketMessage::Net_heart, number});
+  if (id == SocketMessage::Net_heart) ++hearts_;
   pending_->Sent(id);
-  client_->Send(datas);
+  client_->Queue(datas);
+}
+
+void SocketManager::HeartDone() {
+  request_heart_ = false;
+  HeartbeatCame(++answered_hearts_);
 }
 
 std::string SocketManager::NextNumber() {
@@ -213,8 +230,9 @@ void SocketManager::OnMessage(const std::string& line, int connection) {
 
 void SocketManager::AddMessage(const std::string& line) { OnMessage(line, 0); }
 
-// News of a connection that was closed here is none; its answers still count.
+// News of a connection that was closed here is none; its answers count until they are asked for again.
 bool SocketManager::Outdated(const Line& line) const {
+  if (line.connection != 0 && line.connection < logged_in_) return true;
   const std::string_view id = std::string_view(line.text).substr(0, line.text.find('\r'));
   const bool event =
       id == SocketMessage::Net_connect || id == SocketMessage::Net_error || id == SocketMessage::Net_loginDone;
@@ -228,6 +246,7 @@ void SocketManager::OnFrame() {
     msg_list_.pop_front();
     if (!Outdated(line)) Guard([] { return std::string("a line of the server"); }, [&] { HandleMsg(line.text); });
   }
+  FinishAnswered();
   if (client_) client_->Flush();
   pending_->GiveUpLate();
   notice_->Keep();
@@ -238,8 +257,10 @@ void SocketManager::HandleMsg(const std::string& line) {
   LogSocketMsg(line, reply);
   const std::string echo = TakeEcho(reply);
   EndsEveryWait(reply.Text(0)) ? notice_->EndWait() : notice_->Answered(echo);
-  if (reply.Text(0) == SocketMessage::Net_S_RotaryTable) IsSpecialSaveDataMsg = true;
-  ReplyRouter::Route(reply);
+  if (AnswerGoesOn(echo)) {
+    if (reply.Text(0) == SocketMessage::Net_S_RotaryTable) IsSpecialSaveDataMsg = true;
+    ReplyRouter::Route(reply);
+  }
   Fire("Msg_ServerReturn", {echo});
 }
 
@@ -250,7 +271,10 @@ void SocketManager::ConnectDone(bool connected) {
 }
 
 void SocketManager::LoginDone(const Reply& reply) {
-  if (client_) logged_in_ = client_->Connection();
+  if (client_ && !LoggedIn()) {
+    logged_in_ = client_->Connection();
+    answered_hearts_ = hearts_;  // those before it get no answer any more
+  }
   GlobalDataManater& player = Player();
   if (EnterGame && notice_->UnderWay()) {
     using enum GlobalDataManater::LoginMsgType;

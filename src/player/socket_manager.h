@@ -60,9 +60,11 @@ class SocketManager final : public Component {
   void SetIp(const std::string& url);  // "host:port" from the platform's login
   void Connect();
   void Login();
-  // The request's id, then its fields. While the line comes back nothing goes out. `number` is that of the heartbeat
-  // right before it, by which the server knows a request again: each new one needs its own.
-  void SendMsg(const std::vector<std::string>& datas, const std::string& number = "");
+  // The request's id, then its fields. While the line comes back nothing goes out.
+  void SendMsg(const std::vector<std::string>& datas);
+  // The same between two heartbeats. By the number of the first, if it has one, the server knows the request again. Its
+  // answer is whole when the second one is answered: the result counts for HeartbeatCame.
+  int Ask(const std::vector<std::string>& datas, const std::string& number);
   std::string NextNumber();
   void AddMessage(const std::string& line);  // as if the server had sent it
   void Disconnect();                         // closes the connection and starts the reconnect
@@ -73,7 +75,7 @@ class SocketManager final : public Component {
   // Called by the reply table.
   void ConnectDone(bool connected);
   void LoginDone(const Reply& reply);
-  void HeartDone() { request_heart_ = false; }
+  void HeartDone();
   void PlayedElsewhere();  // another game has logged in with this account, and this one's connection ends
   bool IsPlayedElsewhere() const;
 
@@ -98,6 +100,7 @@ class SocketManager final : public Component {
   void CheckLogin();
   Task HeartBeat();
   void SendHeart();
+  void Queue(const std::vector<std::string>& datas);
 
   std::unique_ptr<TestStub::Common::Client> client_;
   std::unique_ptr<PendingAnswers> pending_;
@@ -109,5 +112,6 @@ class SocketManager final : public Component {
   int logged_in_ = 0;           // number of the last connection whose login was answered
   int heart_index_ = 0;         // of the next one; 0 tells that this game knows nothing of earlier requests
   bool request_heart_ = false;  // a heartbeat waits for its answer
+  int hearts_ = 0, answered_hearts_ = 0;
   std::string server_ip_, server_port_;
 };

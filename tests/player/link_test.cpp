@@ -88,7 +88,7 @@ TEST_F(LinkTest, WhatGotNoAnswerGoesOutOnceWhenTheLoginIsAnswered) {
   using Id = SocketMessage;
   EnterGame();
   Send({Id::Net_upgrade, "201", "20100"});
-  ASSERT_TRUE(server.WaitFor(Id::Net_upgrade));
+  WaitForRequest();
   server.Forget();
   server.On(Id::Net_login, server::ScriptedServer::Lines());
   server.Close();
@@ -100,41 +100,55 @@ TEST_F(LinkTest, WhatGotNoAnswerGoesOutOnceWhenTheLoginIsAnswered) {
   server.Send(LoginLine());
   ASSERT_TRUE(AwaitMessage("Msg_Reconnect()"));
   ASSERT_TRUE(server.WaitFor(Id::Net_Exchange));
-  EXPECT_THAT(server.Received(), ElementsAre(Fields{"7000", "account-17"}, Fields{"9998", "1"},
-                                             Fields{"7022", "201", "20100"}, Fields{"9998", "2"}, Fields{"7101", "1"},
-                                             Fields{"9998", "3"}, Fields{"0000", "Recharge||1"}, Fields{"9998", "4"},
-                                             Fields{"0000", "Recharge||1"}, Fields{"9998", "5"}, Fields{"7040", "1"}));
+  ASSERT_TRUE(Await([this] { return server.Received(Id::Net_heart).size() == 10; }));
+  EXPECT_THAT(server.Received(), ElementsAre(Fields{"7000", "account-17"},  //
+                                             Fields{"9998", "1"}, Fields{"7022", "201", "20100"}, Fields{"9998", "7"},
+                                             Fields{"9998", "3"}, Fields{"7101", "1"}, Fields{"9998", "8"},  //
+                                             Fields{"9998", "4"}, Fields{"0000", "Recharge||1"}, Fields{"9998", "9"},
+                                             Fields{"9998", "5"}, Fields{"0000", "Recharge||1"}, Fields{"9998", "10"},
+                                             Fields{"9998", "6"}, Fields{"7040", "1"}, Fields{"9998", "11"}));
 }
 
 TEST_F(LinkTest, WhatWasAnsweredIsSomethingNewTheNextTime) {
-  EnterGame();
-  const std::string id = SocketMessage::Net_changePlayerHead;
-  server.On(id, {"a011|$echo|0|0|3"});
-  for (int time = 0; time < 2; ++time) {
-    Send({id, "3"});
-    ASSERT_TRUE(AwaitMessage("Msg_ServerReturn(700a)"));
-  }
-  EXPECT_THAT(server.Received("9998"), ElementsAre(Fields{"9998", "1"}, Fields{"9998", "2"}));
-}
-
-TEST_F(LinkTest, ALateLineOfAnAnswerIsNoneToTheNextRequest) {
   using Id = SocketMessage;
   EnterGame();
-  server.On(Id::Net_heart, server::ScriptedServer::Lines());
   int bought = 0;
-  const auto buy = [&] { Send({Id::Net_Exchange, "1"}, link, [&](bool granted) { bought += granted; }); };
-  buy();
-  server.Send("a003");
-  server.Send("a010|28736|0|zuan|90");
-  ASSERT_TRUE(Await([&] { return bought == 1; }));
-  buy();
-  server.Send("a010|28736|0|gold|7");
-  ASSERT_TRUE(Await([this] { return player.m_goldNum == 7; }));
-  Step(0.1f);
-  EXPECT_EQ(bought, 1);
-  server.Send("a003");
-  server.Send("a010|28736|0|zuan|80");
-  EXPECT_TRUE(Await([&] { return bought == 2; }));
+  server.On(Id::Net_Exchange, {"a010|$echo|0|zuan|90", "a010|$echo|0|gold|7"});
+  for (int time = 1; time <= 2; ++time) {
+    Send({Id::Net_Exchange, "1"}, link, [&](bool granted) { bought += granted && player.m_goldNum == 7; });
+    ASSERT_TRUE(Await([&] { return bought == time; }));
+  }
+  EXPECT_THAT(server.Received(Id::Net_heart),
+              ElementsAre(Fields{"9998", "1"}, Fields{"9998", "2"}, Fields{"9998", "3"}, Fields{"9998", "4"}));
+}
+
+TEST_F(LinkTest, AnAnswerGoesOnWhereTheLineBroke) {
+  using Id = SocketMessage;
+  const Lines answer = {"a010|$echo|0|gold|70", "a03a|$echo|[]", "a038|$echo|5|6", "a038|$echo|7|8"};
+  const std::string bytes =
+      "a010\r28726\r0\rgold\r70\r\r\na03a\r28726\r[]\r\r\na038\r0\r1\r1\r\r\n"  // the last is no part of it
+      "a038\r28726\r5\r6\r\r\na038\r28726\r7\r8\r\r\n";
+  EnterGame();
+  for (size_t cut = 0; cut <= bytes.size(); ++cut) {
+    SCOPED_TRACE(bytes.substr(0, cut));
+    server.Forget();
+    server.On(Id::Net_heart, Lines());
+    server.On(Id::Net_buyCardBox, Lines());
+    int granted = 0;
+    Send({Id::Net_buyCardBox, "0", "2"}, link, [&](bool yes) { granted += yes; });
+    WaitForRequest();
+    server.SendRaw("a003\r\r\n" + bytes.substr(0, cut));
+    server.On(Id::Net_heart, {"a003"});
+    server.On(Id::Net_buyCardBox, answer);
+    Heard();
+    server.Close();
+    ASSERT_TRUE(Await([&] { return granted > 0; }));
+    Lines shown = Heard("Card");
+    std::erase(shown, "Msg_updateSingleCardData(0000,1,1)");
+    EXPECT_THAT(shown, ElementsAre("Msg_UpdateCard(7036,[])", "Msg_updateSingleCardData(7036,5,6)",
+                                   "Msg_updateSingleCardData(7036,7,8)"));
+    EXPECT_EQ(granted, 1);
+  }
 }
 
 TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway) {

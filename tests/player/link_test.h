@@ -43,6 +43,9 @@ class LinkTest : public PlayerTest {
     server.WaitFor("9998");
     server.Forget();
   }
+  void WaitForRequest() {  // with the heartbeats around it
+    for (int heart = 0; heart < 2; ++heart) ASSERT_TRUE(server.WaitFor("9998"));
+  }
   static bool BoxShown() {
     const Ref<Object> box = engine::Find("Canvas")->Find("MessageBox(Clone)");
     return box && box->Active();
