@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <utility>
 
 #include "server/player.h"
 
@@ -17,9 +18,10 @@ struct Roulette {
   Seconds ends = 0;               // of the present round; 0 = nobody plays
   std::set<int> at_table;         // players by number
   std::set<std::string> betting;  // accounts that may have gold on the table
-  std::size_t told_guests = 0;    // what those at the table know
+
+  // What those at the table know: how many they are, when the round ends, and all stakes.
+  std::pair<std::size_t, Seconds> told_state;
   Stakes told_stakes;
-  Stakes totals;  // of all stakes, counted anew each second
 };
 
 }  // namespace server

@@ -9,7 +9,7 @@ using asio::ip::tcp;
 
 constexpr std::size_t kLongestLine = 16 * 1024;
 constexpr std::size_t kMostUnsent = 1024 * 1024;
-constexpr int kLinesATurn = 1;  // then the others are heard
+constexpr std::chrono::microseconds kTurn{200};  // then the others are heard
 
 std::string Name(const tcp::socket& socket) {
   std::error_code error;
@@ -38,12 +38,13 @@ void Session::Read() {
 }
 
 void Session::TakeLines() {
+  const auto late = std::chrono::steady_clock::now() + kTurn;
   std::size_t start = 0, end = 0;
-  for (int line = 0; !closed_ && (end = received_.find("\r\n", start)) != received_.npos; start = end + 2) {
-    if (++line > kLinesATurn) break;
+  while (!closed_ && heard_ < late && (end = received_.find("\r\n", start)) != received_.npos) {
     events_.line(*this, std::string_view(received_).substr(start, end - start));
+    heard_ = std::chrono::steady_clock::now();
+    start = end + 2;
   }
-  if (start > 0) heard_ = std::chrono::steady_clock::now();
   received_.erase(0, start);
   if (closed_) return;
   if (end != received_.npos)

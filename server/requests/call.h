@@ -3,6 +3,7 @@
 #include <chrono>
 #include <functional>
 #include <map>
+#include <set>
 #include <stdexcept>
 #include <string>
 #include <utility>
@@ -25,6 +26,7 @@ struct World {
   Chance random;
   Roulette roulette{};
   std::map<std::string, std::pair<std::chrono::steady_clock::time_point, Json>> rankings{};  // and when they were made
+  std::set<std::string> unanswered{};  // requests of the protocol without a function; each is told once
   bool cheats = false;
   bool till = false;          // believes who says that he has paid
   std::string always_open{};  // a map that has its limited-time activity whatever the calendar says

@@ -86,7 +86,7 @@ std::string AnswerRequest(World& world, Player& player, Request request) {
       call.SendDeeds();
       world.accounts.Changed(player);
       done = true;
-    } else {
+    } else if (Id::Traits(request.Id()) && world.unanswered.insert(request.Id()).second) {
       spdlog::warn("server: no function answers request {}", request.Id());
     }
   } catch (const Refusal& refusal) {

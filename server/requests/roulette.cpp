@@ -52,15 +52,13 @@ Json StakeList(const Stakes& stakes) {
   return list;
 }
 
-Stakes CountTotals(World& world) {
+Stakes Totals(World& world) {
   Stakes totals;
   for (const std::string& account : world.roulette.betting)
     if (const Player* player = world.accounts.Find(account))
       for (const auto& [key, gold] : StakesOf(*player)) totals[key] += gold;
   return totals;
 }
-
-Stakes& Totals(World& world) { return world.roulette.totals; }
 
 // The last rounds as [{"p": number of the round, "n": where the ball fell}], the newest last, and who won in that one.
 // They outlast the server.
@@ -80,7 +78,7 @@ Json TableJson(World& world) {
           {"c", table.at_table.size()},
           {"t", std::max<Seconds>(0, table.ends - world.clock.Now())},
           {"N", std::move(numbers)},
-          {"G", StakeJson(Totals(world))}};
+          {"G", StakeJson(table.told_stakes)}};
 }
 
 template <class... T>
@@ -88,16 +86,15 @@ std::string Push(std::string_view id, const T&... fields) {
   return Line(id, {"0", Field(fields)...});
 }
 
-// What others do at the table is told once a second, however often they do it.
+// Told once a second, however often somebody bets.
 void TellTable(World& world) {
   Roulette& table = world.roulette;
-  Stakes totals = Totals(world) = CountTotals(world);
+  Stakes totals = Totals(world), before = std::exchange(table.told_stakes, totals);
+  const std::pair state(table.at_table.size(), table.ends);
   std::string news;
-  if (std::exchange(table.told_guests, table.at_table.size()) != table.at_table.size())
-    news = Push(Id::Net_rouletteInfo, TableJson(world));
+  if (std::exchange(table.told_state, state) != state) news = Push(Id::Net_rouletteInfo, TableJson(world));
   for (int key = 1; key <= roulette::kLastKey; ++key)
-    if (totals[key] != table.told_stakes[key]) news += Push(Id::Net_rouletteAllBets, key, totals[key]);
-  table.told_stakes = std::move(totals);
+    if (totals[key] != before[key]) news += Push(Id::Net_rouletteAllBets, key, totals[key]);
   if (news.empty()) return;
   for (const Player* player : world.online())
     if (table.at_table.contains(player->id)) world.push(*player, news);
@@ -159,7 +156,6 @@ void SettleRound(World& world) {
   };
   std::vector<Result> results;
   std::set<std::string> everybody = std::exchange(table.betting, {});
-  table.totals.clear();
   for (const Player* player : world.online())
     if (table.at_table.contains(player->id)) everybody.insert(player->account);
   for (const std::string& account : everybody)
@@ -170,6 +166,7 @@ void SettleRound(World& world) {
   RankWinners(Winners(world));
   // The wheel stops at the number that comes with the next round, and the gold is told last: it would tell the result.
   const std::string next = Push(Id::Net_rouletteInfo, TableJson(world));
+  table.told_state = {table.at_table.size(), table.ends};
   for (const auto& [player, staked, won] : results) {
     if (table.at_table.contains(player->id))
       world.push(*player, Push(Id::Net_rouletteFinish, StakeList(won), Winners(world)) + next);
@@ -222,22 +219,14 @@ void Bet(Call& call) {
   Json& kept = call.player.memory["stakes"] = Json::object();
   for (const auto& [place, stake] : stakes) kept[std::to_string(place)] = stake;
   table.betting.insert(call.player.account);
-  table.totals[key] += gold;
   call.SendGold();
   call.Send(Id::Net_roulettePlayerBets, StakeList(stakes));
-  call.Send(Id::Net_rouletteAllBets, key, Totals(call.world)[key]);
-  if (table.at_table.size() > 1) return;
-  table.ends = call.now + kAloneSeconds;  // nobody else is waited for
-  call.Send(Id::Net_rouletteInfo, TableJson(call.world));
+  if (table.at_table.size() == 1) table.ends = call.now + kAloneSeconds;  // nobody else is waited for
 }
 
 void Withdraw(Call& call) {
-  const Stakes stakes = StakesOf(call.player);
   GiveBackStakes(call.player);
   call.SendGold();
-  Stakes& totals = Totals(call.world);
-  for (const auto& [key, gold] : stakes) totals[key] -= gold;
-  for (const auto& [key, gold] : stakes) call.SendPlain(Id::Net_rouletteAllBets, {"0", Field(key), Field(totals[key])});
 }
 
 // The first round goes by script and shows the same win to everybody.

@@ -37,7 +37,7 @@ struct Guest {
   }
   Json Sit() { return Json::parse(client.Ask({"7030", "0"}, "a030").back()); }
   void Bet(int key, int stake) {
-    client.Ask({"7031", std::to_string(key), std::to_string(stake)}, "a032");
+    client.Ask({"7031", std::to_string(key), std::to_string(stake)}, "a031");
     stakes[key] += stake;
     gold -= stake;
   }
@@ -117,18 +117,17 @@ TEST_F(RouletteTest, EverybodySeesWhatLiesOnTheTable) {
   Guest one(*game_), other(*game_);
   one.Sit();
   one.Bet(1, 30);
-  EXPECT_EQ(other.Sit()["G"], Json::parse(R"({"1":{"i":1,"g":30}})"));
+  game_->Second();
   EXPECT_EQ(Json::parse(one.client.Next("a030").back())["t"], 12) << "who is alone needn't wait";
-  while (Json::parse(one.client.Next("a030").back())["c"] != 2) {
-  }
+  EXPECT_EQ(other.Sit()["G"], Json::parse(R"({"1":{"i":1,"g":30}})"));
   other.Bet(1, 5);
-  const auto hears = [](Guest& guest, const Fields& line) {
-    while (guest.client.Next("a032") != line) {
-    }
-  };
-  hears(one, {"a032", "0", "1", "35"});
+  game_->Second();
+  EXPECT_EQ(Json::parse(one.client.Next("a030").back())["c"], 2);
+  EXPECT_EQ(one.client.Next("a032"), (Fields{"a032", "0", "1", "35"}));
   EXPECT_EQ(one.TakeBack(), 100);
-  hears(other, {"a032", "0", "1", "5"});
+  game_->Second();
+  EXPECT_EQ(other.client.Next("a032"), (Fields{"a032", "0", "1", "35"}));
+  EXPECT_EQ(other.client.Next("a032"), (Fields{"a032", "0", "1", "5"}));
   Turn({&one, &other});
 }
 
