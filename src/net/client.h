@@ -24,7 +24,6 @@ class Client {
 
   void BeginConnect(const std::string& host, int port);  // ends the connection there was
   bool Connected() const;
-  bool Connecting() const { return link_ && !Connected(); }
   int Connection() const { return number_; }  // connections are numbered from 1; 0 before the first
 
   void Send(const std::vector<std::string>& fields);   // nothing when not connected; never waits

@@ -150,6 +150,7 @@ std::string SocketManager::ServerName() const {
 
 void SocketManager::Connect() {
   if (!client_) return;
+  trying_ = true;
   notice_->Busy();
   pending_->Forget();  // the attempt before this one is given up and answers no more
   pending_->Sent(SocketMessage::Net_connect);
@@ -184,7 +185,7 @@ void SocketManager::KeepAccount(const std::string& server, const std::string& ac
 }
 
 bool SocketManager::LoggedIn() const { return Connected() && logged_in_ == client_->Connection(); }
-bool SocketManager::ComingBack() const { return client_ && !LoggedIn() && (Connected() || client_->Connecting()); }
+bool SocketManager::ComingBack() const { return trying_ && !LoggedIn(); }
 
 void SocketManager::SendMsg(const std::vector<std::string>& datas) {
   Queue(datas);
@@ -296,6 +297,7 @@ void SocketManager::LoginDone(const Reply& reply) {
 void SocketManager::Disconnect() {
   if (!client_) return;
   LogUtil_zelb::LogSocket("Disconnect");
+  trying_ = false;
   closed_ = client_->Connection();
   client_->Close();
   pending_->Forget();
@@ -306,6 +308,7 @@ void SocketManager::Disconnect() {
 void SocketManager::Reconnect() {
   if (ComingBack()) return;  // whoever asks again and again must not keep it from getting there
   LogUtil_zelb::LogSocket("reconnect");
+  trying_ = true;
   if (CurServerType == ServerType::Google)
     Fire("Msg_PlatformLogin", {Settings::Has("LoginSdk") ? 0 : 1});
   else

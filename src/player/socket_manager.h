@@ -94,7 +94,7 @@ class SocketManager final : public Component {
   void OnMessage(const std::string& line, int connection);  // from any thread
   bool Outdated(const Line& line) const;
   bool LoggedIn() const;
-  bool ComingBack() const;  // the line is on its way, or its login is
+  bool ComingBack() const;
   void TakeGivenServer();
   std::string ServerName() const;
   void CheckLogin();
@@ -108,6 +108,7 @@ class SocketManager final : public Component {
   std::chrono::steady_clock::time_point asked_login_;
   std::recursive_mutex lock_;  // of msg_list_; held while its lines are handled
   std::deque<Line> msg_list_;
+  bool trying_ = false;         // to get to the server and in, from the platform's login on
   int closed_ = 0;              // number of the last connection that was closed here: what it reports is no news
   int logged_in_ = 0;           // number of the last connection whose login was answered
   int heart_index_ = 0;         // of the next one; 0 tells that this game knows nothing of earlier requests

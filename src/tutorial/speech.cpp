@@ -6,7 +6,6 @@
 #include "engine/ui.h"
 #include "engine/utf8.h"
 #include "frame/lessons.h"
-#include "player/socket_manager.h"
 #include "ui/overlay.h"
 #include "ui/portrait.h"
 
@@ -55,10 +54,7 @@ void Speech::Close() {
 void Speech::OnCreate() {
   const Ref<Object> arrow = Child("Dialog/Image");
   Tween::MoveLocalY(arrow, arrow->LocalPosition().y + 10, 0.5f).Loops(-1, engine::Loop::YoYo).Unscaled();
-  // A tap on a message box above doesn't count.
-  Child("Around")->GetOrAdd<engine::PointerEvents>()->OnClick([this](const engine::PointerEvent&) {
-    tapped_ = SocketManager::instance && SocketManager::instance->Connected();
-  });
+  Child("Around")->GetOrAdd<engine::PointerEvents>()->OnClick([this](const engine::PointerEvent&) { tapped_ = true; });
 }
 
 void Speech::OnDestroy() { Lessons::GuideSpeaks = false; }

@@ -262,7 +262,6 @@ TEST_F(LinkTest, TheQuestionGoesWithItsMapAndTheGameGoesOn) {
 }
 
 TEST_F(LinkTest, AServerThatLetsNobodyInLeavesTheChoiceToThePlayer) {
-  SocketManager::LoginPatience = {};
   server.On("7000", server::ScriptedServer::Lines());
   ChangeScene("Loading");
   engine::NewObject("Canvas");
@@ -270,6 +269,20 @@ TEST_F(LinkTest, AServerThatLetsNobodyInLeavesTheChoiceToThePlayer) {
   link->Connect();
   ASSERT_TRUE(Await([this] { return !server.Received("7000").empty(); }));
   Step(11);
+  EXPECT_FALSE(BoxShown());
+  SocketManager::LoginPatience = {};
+  Step(11);
+  EXPECT_TRUE(BoxShown());
+}
+
+TEST_F(LinkTest, NorIsAnybodyLeftWaitingWhoComesBack) {
+  SocketManager::LoginPatience = {};
+  EnterGame();
+  server.On("7000", server::ScriptedServer::Lines());
+  server.Close();
+  ASSERT_TRUE(Await([this] { return !server.Received("7000").empty(); }));
+  EXPECT_FALSE(BoxShown());
+  Step(41);  // it may have sent a heartbeat just before
   EXPECT_TRUE(BoxShown());
 }
 

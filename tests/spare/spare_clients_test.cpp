@@ -73,6 +73,11 @@ TEST_F(LinkTest, LogsInThroughThePlatform) {
   engine::NewObject("Canvas");
   link->Init();
 
+  const std::string address = std::exchange(AdManager::LoginServer, "http://127.0.0.1:1");  // nobody is there
+  AdManager::Login(0);
+  EXPECT_TRUE(AwaitMessage("Msg_Tips(再试一次？)"));
+  EXPECT_TRUE(BoxShown() && !Busy());
+  AdManager::LoginServer = address;
   AdManager::Login(0);
   EXPECT_TRUE(AwaitMessage("Msg_Tips(再试一次？)"));
   {
@@ -92,7 +97,12 @@ TEST_F(LinkTest, LogsInThroughThePlatform) {
   EXPECT_EQ(device, engine::Settings::Text("GUID"));
   ChangeScene("Level2");
   engine::NewObject("Canvas");
+  lock.lock();  // the platform takes its time
   server.Close();
+  ASSERT_TRUE(Await([this] { return !link->Connected(); }));
+  for (int request = 0; request < 2; ++request) link->SendMsg({"7025", "201", "1"});
+  EXPECT_FALSE(BoxShown());
+  lock.unlock();
   EXPECT_TRUE(AwaitMessage("Msg_Reconnect()"));
   EXPECT_THAT(TakeLog(),
               testing::Each(testing::Not(testing::AnyOf(testing::HasSubstr("secret-5"), testing::HasSubstr(device)))));

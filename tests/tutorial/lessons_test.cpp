@@ -131,6 +131,24 @@ TEST(FirstLesson, GoesOnWhenTheConnectionIsBack) {
   EXPECT_EQ(LevelOf("chip_room"), 2);
 }
 
+TEST(FirstLesson, NoTapCountsWhileTheLineIsLost) {
+  Game game(NewPlayer());
+  game.EnterMap();
+  game.Step(6);
+  const auto said = [] { return Game::Text("Dialog/Text"); };
+  const std::string welcome = said();
+  engine::Input::FeedPointer(0, true, {20, 500});
+  game.Step(0.03f);
+  SocketManager::instance->Disconnect();
+  engine::Input::FeedPointer(0, false, {20, 500});
+  game.Step(5);
+  EXPECT_FALSE(SocketManager::Away());
+  EXPECT_EQ(said(), welcome);
+  TapAt(game, {20, 500});
+  game.Step(5);
+  EXPECT_NE(said(), welcome);
+}
+
 TEST(FirstLesson, AsksForNothingThatStands) {
   Game game(NewPlayer(3));
   game.EnterMap();

@@ -36,10 +36,8 @@ Task AdManager::RequestLogin(std::string deviceId) {
       engine::WebRequest::Get(fmt::format("{}?atype=5&id_cellphone={}&g=5", address, deviceId), {}, 10);
   co_await request;
   logging_in_ = false;
-  if (request->Failed())
-    LogError("{}:{}", request->Error(), address);
-  else
-    LoginCallback(request->Body());
+  if (request->Failed()) LogError("{}:{}", request->Error(), address);
+  LoginCallback(request->Failed() ? "" : request->Body());
 }
 
 void AdManager::LoginCallback(const std::string& responseData) {
@@ -51,8 +49,7 @@ void AdManager::LoginCallback(const std::string& responseData) {
   if (!data.is_object() || !data.value("url", Json()).is_string() || !data.value("token", Json()).is_string()) {
     LogInfo("logincallback: refused");
     Fire("Msg_Tips", {UIText("loginErrorText")});
-    if (responseData.empty() || responseData == "0") link->Disconnect();
-    return;
+    return link->Disconnect();
   }
   LogInfo("logincallback: accepted");
   link->SetIp(data["url"].get<std::string>());
