@@ -66,7 +66,8 @@ struct CommandLine {
         ->check(Readable(ReadAddress));
     add("--http", o.http, "HOST:PORT", "keep the assets up to date from this server")->check(Readable(ReadAddress));
     add("--data", o.data, "DIR", "where settings, downloads and accounts are kept");
-    add("--speed", o.speed, "N", "N times real time; headless runs as fast as the machine can without it")
+    add("--speed", o.speed, "N",
+        "N times real time, like the --speed of another server; headless runs go as fast as the machine can without")
         ->check(NumberFrom(0, 10000));
     add("--seconds", o.seconds, "N", "end after N seconds of game time")->check(NumberFrom(0, 1e9));
     add("--seed", o.seed, "N", "the same number plays the same game")
@@ -128,6 +129,7 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
   } catch (const CLI::ParseError& error) {
     throw BadOption(error.what());
   }
+  if ((!options.headless || options.Elsewhere()) && options.speed == 0) options.speed = 1;
   const bool plays = !options.headless && options.steps.empty() && options.look.empty() && options.edit.empty();
   if (plays && line.app.count("--lesson") == 0) options.lesson = 0;
   if (line.app.count("--size") == 0) {

@@ -18,7 +18,7 @@ struct Options {
   std::string login{};   // host:port that names the game server; empty: it is known
   std::string http{};    // host:port of an update server; empty: the assets that came with the program
   std::string data{};    // where settings, downloads and accounts are kept; empty: the user's data folder
-  double speed = 0;      // times real time; 0: as fast as the machine can when headless, else 1
+  double speed = 0;      // times real time, as that of another server; 0: as fast as the machine can
   double seconds = 0;    // of game time until the program ends; 0: no end
   std::optional<uint32_t> seed{};
   std::string screenshot{};  // file that gets the last picture
@@ -37,6 +37,8 @@ struct Options {
   };
   std::vector<Step> steps{};  // to do there, in this order
   bool help = false;
+
+  bool Elsewhere() const { return !server.empty() || !login.empty(); }  // another program is the server
 };
 
 class BadOption : public std::runtime_error {

@@ -81,6 +81,9 @@ Session::Session(const Options& options) {
   if (!options.edit.empty() || !options.export_tables.empty()) return;  // nothing is played
   if (options.cheats) devtools::ShowConsole();
   if (options.lesson == kAllLessons) TestLauncher::LeaveOutLessons();
+  // The clock of another server knows nothing of these frames.
+  if (options.Elsewhere() && options.speed > 0)
+    LocalClock::Follow([speed = options.speed] { return LocalClock::Uptime() * speed; });
   if (!options.login.empty()) {
     AdManager::LoginServer = "http://" + options.login;
     SocketManager::UsePlatformLogin(options.login);

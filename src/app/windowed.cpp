@@ -35,19 +35,18 @@ void Pass(Session& session, double seconds) {
 }
 
 void PlayOnScreen(Session& session, const Options& options, display::Display& display) {
-  const double speed = options.speed > 0 ? options.speed : 1;
   Tour tour(session, options);
   double last = LocalClock::Uptime();
   while (session.Running() && (options.seconds == 0 || engine::Time::Real() < options.seconds)) {
     display.TakeInput();
-    if (speed > 1 && engine::Outside::Due()) engine::Outside::WaitUntilNothingDue(kLongestAnswer);
+    if (options.speed > 1 && engine::Outside::Due()) engine::Outside::WaitUntilNothingDue(kLongestAnswer);
     const double now = LocalClock::Uptime(), passed = now - std::exchange(last, now);
     if (passed > kAsleep) {
       session.Sleep(passed);
       engine::Engine::Pause(true);
       engine::Engine::Pause(false);
     }
-    Pass(session, std::min(passed, kLongestStall) * speed);
+    Pass(session, std::min(passed, kLongestStall) * options.speed);
     tour.Go();
     display.Draw();
   }

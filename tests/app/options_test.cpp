@@ -14,6 +14,11 @@ TEST(Options, AreTakenFromTheCommandLine) {
   EXPECT_FALSE(options.ads);
 }
 
+TEST(Options, OnlyTheServerInsideKeepsUpWithTheMachine) {
+  EXPECT_EQ(app::ParseOptions({"--headless"}).speed, 0);
+  EXPECT_EQ(app::ParseOptions({"--headless", "--server", "host:6001"}).speed, 1);
+}
+
 TEST(Options, OnlyWhoJustPlaysIsTaught) {
   EXPECT_EQ(app::ParseOptions({"--speed", "2"}).lesson, 0);
   EXPECT_EQ(app::ParseOptions({"--tap", "MailButton"}).lesson, 5);

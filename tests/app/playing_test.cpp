@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "engine/clock.h"
 #include "engine/json.h"
 #include "engine/names.h"
@@ -75,6 +78,14 @@ TEST(Playing, WaitsForAServerThatComesLater) {
 }
 
 // It sends the player to a map that it never told him of, and is gone.
+TEST(Playing, KeepsTheTimeOfAServerThatRunsAsFast) {
+  Game game({.speed = 1000}, Game::Scripted);
+  game.EnterMap();
+  const int before = Player().GetCurServerTimeStamp();
+  std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  EXPECT_GE(Player().GetCurServerTimeStamp(), before + 20);
+}
+
 TEST(Playing, GoesOnAfterALossDuringAChangeOfMap) {
   Game game({}, Game::Scripted);
   game.EnterMap();
