@@ -22,6 +22,9 @@ using asio::ip::tcp;
 constexpr std::chrono::seconds kTimeToLogIn{30};
 constexpr int kAcceptAtOnce = 16;  // between two writes to the disk
 
+// Each new player is kept for good: a machine can bring some hundred at once, then one a minute.
+constexpr std::chrono::minutes kForNewcomer{1}, kMostForNewcomers{100};
+
 bool IsAccount(const std::string& text) {
   return text.size() == 32 && text.find_first_not_of("0123456789abcdef") == text.npos;
 }
@@ -69,7 +72,8 @@ class GameServer::Impl {
   void HandleLine(Session& session, std::string_view line);
   void Refuse(Session& session, const Request& request);
   void LogIn(Session& session, const Request& request);
-  Player* PlayerFor(const Request& request);
+  Player* PlayerFor(const Session& session, const Request& request);
+  Player* Newcomer(const std::string& machine, Player player);
   void Hold(Session& session, std::string_view request, const std::string& text);
   void SaveAndSend();
 
@@ -93,6 +97,10 @@ class GameServer::Impl {
   bool sending_ = false;                                 // SaveAndSend is on its way
   std::set<int> arrived_;                                // players who were put on the map of the options
   bool told_seconds_ = false;                            // they come by Second()
+
+  // By machine: until when its newcomers count.
+  std::map<std::string, std::chrono::steady_clock::time_point> newcomers_;
+
   std::thread thread_;
 };
 
@@ -291,7 +299,7 @@ void GameServer::Impl::Refuse(Session& session, const Request& request) {
 }
 
 void GameServer::Impl::LogIn(Session& session, const Request& request) {
-  Player* player = PlayerFor(request);
+  Player* player = PlayerFor(session, request);
   if (!player || (session.player != 0 && session.player != player->id)) {
     if (player && !player->asked && !players_.contains(player->id)) accounts_.Forget(*player);  // was made for this
     return session.Close();
@@ -313,20 +321,29 @@ void GameServer::Impl::LogIn(Session& session, const Request& request) {
   Hold(session, request.Line(), Welcome(world_, *player, request));
 }
 
-Player* GameServer::Impl::PlayerFor(const Request& request) {
+Player* GameServer::Impl::PlayerFor(const Session& session, const Request& request) {
   if (request.Id() == Id::Net_login) {
     const std::string& account = request.Text(1);
     if (Player* known = accounts_.Find(account)) return known;
     Player fresh = NewPlayer(world_, options_.first_lesson);
     if (IsAccount(account)) fresh.account = account;  // forgotten here, but his game goes on naming it
-    return &accounts_.Add(std::move(fresh));
+    return Newcomer(session.Peer(), std::move(fresh));
   }
   const std::optional<std::string> device = tokens_.Device(request.Text(1));
   if (!device) return nullptr;
   if (Player* known = accounts_.FindDevice(*device)) return known;
   Player fresh = NewPlayer(world_, options_.first_lesson);
   fresh.device = *device;
-  return &accounts_.Add(std::move(fresh));
+  return Newcomer(session.Peer(), std::move(fresh));
+}
+
+Player* GameServer::Impl::Newcomer(const std::string& machine, Player player) {
+  const auto now = std::chrono::steady_clock::now();
+  std::erase_if(newcomers_, [now](const auto& entry) { return entry.second <= now; });
+  auto& until = newcomers_.try_emplace(machine, now).first->second;
+  if (until + kForNewcomer > now + kMostForNewcomers) return nullptr;
+  until += kForNewcomer;
+  return &accounts_.Add(std::move(player));
 }
 
 void GameServer::Impl::Hold(Session& session, std::string_view request, const std::string& text) {

@@ -48,6 +48,7 @@ class Waiting : public MsgListener {
       const auto refused = Next(id);
       if (refused == entries.end()) return;
       refused->granted = false;
+      refused->passed = true;  // nothing follows
       if (id == kUnasked) ++refused->lines;
     });
   }

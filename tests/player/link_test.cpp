@@ -120,6 +120,12 @@ TEST_F(LinkTest, WhatWasAnsweredIsSomethingNewTheNextTime) {
   }
   EXPECT_THAT(server.Received(Id::Net_heart),
               ElementsAre(Fields{"9998", "1"}, Fields{"9998", "2"}, Fields{"9998", "3"}, Fields{"9998", "4"}));
+
+  server.On(Id::Net_heart, Lines());
+  server.On(Id::Net_Exchange, {"aaaa|$echo"});
+  bool refused = false;
+  Send({Id::Net_Exchange, "1"}, link, [&](bool granted) { refused = !granted; });
+  EXPECT_TRUE(Await([&] { return refused; })) << "nothing can follow";
 }
 
 TEST_F(LinkTest, AnAnswerGoesOnWhereTheLineBroke) {

@@ -375,6 +375,15 @@ TEST_F(GameServerTest, PlayersWhoFellSilentMakeRoom) {
   EXPECT_TRUE(silent[1]->Dropped());
 }
 
+TEST_F(GameServerTest, OneMachineBringsNoEndOfNewPlayers) {
+  Start();
+  for (int i = 0; i < 100; ++i) Client(game_->port()).LogIn();
+  Client more(game_->port());
+  more.Send({"7000", " "});
+  EXPECT_TRUE(more.Dropped());
+  EXPECT_EQ(Client(game_->port(), false, "127.0.0.2").LogIn().size(), 22u);
+}
+
 TEST_F(GameServerTest, WhoeverIsDisplacedHearsWhy) {
   Client first(Start().port());
   const std::string account = first.LogIn()[5];
