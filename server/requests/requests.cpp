@@ -43,7 +43,7 @@ void TranslateTwin(Call& call, Request& request) {
   }
 }
 
-// The answer of then with the values of now.
+// The answer of then with the values of now, line by line: the client passes over as many as it got before.
 void AnswerAgain(Call& call, const std::string& answer) {
   for (std::string_view line : Split(answer, '\n')) {
     if (line.empty()) continue;

@@ -30,15 +30,15 @@ class Waiting : public MsgListener {
     std::string number;  // by which the server knows it again; empty for what is lost with its connection
     std::string map = Player().m_mapId;
     double since = engine::Time::Real();
-    int heartbeat = 0;  // the one behind it
-    bool passed = false;
-    int lines = 0;  // of its answer
-    int known = 0;  // lines that came before the connection was lost, and come again
+    int heartbeat = 0;   // the one behind it
+    bool ended = false;  // that one is answered, too
+    int lines = 0;       // of its answer
+    int known = 0;       // lines that came before the connection was lost, and come again
     bool granted = true;
 
     const std::string& Id() const { return request.at(0); }
     bool Begun() const { return lines + known > 0; }
-    bool Whole() const { return passed && lines > 0; }  // a server may also answer the heartbeat first
+    bool Whole() const { return ended && lines > 0; }  // a server may also answer the heartbeat first
     bool Late() const { return engine::Time::Real() - since > kPatience; }
   };
 
@@ -48,7 +48,7 @@ class Waiting : public MsgListener {
       const auto refused = Next(id);
       if (refused == entries.end()) return;
       refused->granted = false;
-      refused->passed = true;  // nothing follows
+      refused->ended = true;  // nothing follows
       if (id == kUnasked) ++refused->lines;
     });
   }
@@ -79,7 +79,7 @@ class Waiting : public MsgListener {
     for (Entry& entry : entries) {
       entry.since = engine::Time::Real();
       entry.known = std::max(entry.known, std::exchange(entry.lines, 0));
-      entry.passed = false;
+      entry.ended = false;
       Send(entry);
     }
   }
@@ -137,14 +137,14 @@ void AnswerCame(const std::string& id) {
 
 void AskAgain() { Waiting::All().AskAgain(); }
 
-bool AnswerGoesOn(const std::string& id) {
+bool CountLine(const std::string& id) {
   Waiting& all = Waiting::All();
   const auto entry = id == kUnasked ? all.entries.end() : all.Next(id);
   return entry == all.entries.end() || ++entry->lines > entry->known;
 }
 
 void HeartbeatCame(int number) {
-  for (Waiting::Entry& entry : Waiting::All().entries) entry.passed = entry.passed || entry.heartbeat <= number;
+  for (Waiting::Entry& entry : Waiting::All().entries) entry.ended = entry.ended || entry.heartbeat <= number;
 }
 
 void FinishAnswered() { Waiting::All().Finish(); }

@@ -27,7 +27,8 @@ void AnswerCame(const std::string& id);
 bool Awaiting(const std::string& id);
 
 // For the line to the server.
-void AskAgain();                           // right after the login that follows a loss
-bool AnswerGoesOn(const std::string& id);  // tells of each line; false: it came before the loss, and was dealt with
-void HeartbeatCame(int number);            // the answer to this one: what was asked before it has been answered
-void FinishAnswered();                     // when all lines that have come are dealt with
+void AskAgain();  // right after the login that follows a loss
+// Of an answer; false: it came before the connection was lost, too, and was dealt with then.
+bool CountLine(const std::string& id);
+void HeartbeatCame(int number);  // the answer to this one: what was asked before it has been answered
+void FinishAnswered();           // when all lines that have come are dealt with

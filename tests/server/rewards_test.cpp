@@ -194,6 +194,22 @@ TEST_F(RewardsTest, TheHornCallsGuestsUntilItIsEmpty) {
   Refused({"709b", "2"});
 }
 
+TEST_F(RewardsTest, ALostAnswerComesAgainLineByLine) {
+  const auto ask = [this](const Fields& request) {
+    client_->SendOnce(1, request);
+    client_->Send({"9998", "2"});
+    client_->Next("a003");
+    std::vector<std::string> lines;
+    for (Fields line; (line = client_->Read())[0] != "a003";) lines.push_back(line[0]);
+    return lines;
+  };
+  for (const Fields& request : std::vector<Fields>{{"7036", "1", "1"}, {"7083"}, {"7021", "203"}}) {
+    const std::vector<std::string> lines = ask(request);
+    EXPECT_GT(lines.size(), 1u);
+    EXPECT_EQ(ask(request), lines);
+  }
+}
+
 TEST_F(RewardsTest, CardsComeFromBoxesAndGrow) {
   EXPECT_EQ(client_->Ask({"7036", "1", "1"}, "a014").back().substr(0, 22), R"({"T":"42","c":{"1":1},)");
   EXPECT_EQ(client_->Next("a03b").back(), R"({"i":"1","l":1,"s":1})");
