@@ -343,6 +343,8 @@ Player* GameServer::Impl::Newcomer(const std::string& machine, Player player) {
   auto& until = newcomers_.try_emplace(machine, now).first->second;
   if (until + kForNewcomer > now + kMostForNewcomers) return nullptr;
   until += kForNewcomer;
+  if (until + kForNewcomer > now + kMostForNewcomers)
+    spdlog::warn("server: many new players from {}, the next one can join in a minute", machine);
   return &accounts_.Add(std::move(player));
 }
 
