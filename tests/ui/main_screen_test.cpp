@@ -156,6 +156,22 @@ TEST_F(MainScreen, EachMapOpensWithTheStarsOfThoseBefore) {
     EXPECT_LE(ToInt(tables.GetValue(&map, "star_condition")), 5) << map.id;
 }
 
+TEST_F(MainScreen, TellsWhichStarOpensTheNextMap) {
+  player.m_mapDataDic.push_back(std::make_shared<MapData>());  // "1", after which there is none
+  const auto opens = [this](const char* map, int stars_elsewhere) {
+    player.GetCurMapData()->StarNum = stars_elsewhere;
+    player.m_mapId = map;
+    Page::Open("prosperityInterface");
+    game.Step(1);
+    const bool told = Find("unlockPrompt") != nullptr;
+    Page::Close("prosperityInterface");
+    game.Step(1);
+    return told;
+  };
+  EXPECT_TRUE(opens("2", 0));
+  EXPECT_FALSE(opens("1", 17));
+}
+
 TEST_F(MainScreen, AStarBringsItsRewardOnce) {
   game.script().On("7050", {"a010|$echo|0|gold|110", "a050|$echo|[1]"});
   player.GetCurMapData()->StarNum = 1;
