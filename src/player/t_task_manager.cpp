@@ -58,19 +58,17 @@ TTaskManager::TTaskManager() {
   // Of what was reached before the player came to this map, one task is announced for all. While an activity is played
   // there is no page of tasks: each is paid when it is announced.
   On("Msg_LoadingMapFinish", [this](const engine::Values&) {
+    announced_.clear();  // nobody saw what was told on the way here
+    showing_reward_ = false;
     Announce();
     if (!HavePage()) return;
     for (const TTask& task : tasks_)
       if (task.IsFinish()) announced_.push_back(task.TaskID);
   });
-  On("Msg_TaskRewardError", [this](const engine::Values&) { showing_reward_ = false; });
-  for (const char* lesson : {"Msg_TutorialFinish", "Msg_TutorialFinish2"})
-    On(lesson, [this](const engine::Values&) { showing_reward_ = false; });
 }
 
 void TTaskManager::Init(const Ids& finished) {
   tasks_.clear();
-  announced_.clear();
   if (Rows("TaskData").empty()) return;
   const std::string& map = Player().m_mapId;
   for (const Row& row : Rows("TaskData", "map_id", map))
@@ -79,7 +77,6 @@ void TTaskManager::Init(const Ids& finished) {
 }
 
 void TTaskManager::UpdateTaskList(const Ids& finished) {
-  showing_reward_ = false;
   can_claim_.reset();
   if (!finished) return LogUtil_zelb::LogSocket("UpdateTaskList");
   m_finishedIdList = finished;

@@ -29,7 +29,7 @@ class TTaskManager : public Singleton<TTaskManager>, public MsgListener {
   bool CanClaim();                                // any of them; cheap enough for every frame
 
   void Announce();  // the next task that is done, unless one is being announced
-  // The announcement is over, with or without a claim.
+  // The announcement is gone from the screen, with or without a claim.
   void FinishRewardCallback() { showing_reward_ = false; }
   // Asks the server for the reward, `times` 1 or 2 times; `then` once it has answered.
   static void Claim(const std::string& taskId, int times, Ref<Component> owner, std::function<void(bool granted)> then);

@@ -181,13 +181,18 @@ TEST(LimitedTimeResort, PaysForEveryTaskThatIsDone) {
     return std::string();
   });
   Game game({.data = folder, .map = "101", .ads = false});
+  const TTaskManager& tasks = TTaskManager::Instance();
+  ASSERT_TRUE(game.Await([] { return Player().m_mapId == "101"; }));
+  Fire("Msg_UpdateTaskProgress");  // by an answer that comes before the map stands
   game.EnterMap();
   game.Step(1);
   Page::Close("offlineearnings");
-  for (size_t paid = 0; paid < 3; ++paid) {
+  for (int paid = 0; paid < 3; ++paid) {
+    const std::string next = tasks.GetCurrentShowTask().at(0).TaskID;
     game.Step(10);  // he doesn't hurry
     game.Tap("getButton");
-    ASSERT_TRUE(game.Await([&] { return TTaskManager::Instance().m_finishedIdList->size() > paid; }, 5)) << paid;
+    ASSERT_TRUE(game.Await([&] { return !tasks.Open(next); }, 5)) << paid;
+    Fire("Msg_UpdateTaskProgress");  // something is finished before this one has slid out
   }
 }
 
