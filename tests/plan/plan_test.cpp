@@ -155,7 +155,7 @@ TEST(Plan, TablesAreCheckedAgainstEachOther) {
                 "UIMail.xml:1: \"MailTitle\" is not in table UILanguage"},
            Case{"text that the code names", "UILanguage", "\tCheckUpdateTips\t", "\tCheckTips\t",
                 "\"CheckUpdateTips\" is not in table UILanguage"},
-           Case{"price", "Cost", "\n4009\t", "\n5009\t", "src/rules/cost.h:31: \"4009\" is not in table Cost"},
+           Case{"price", "Cost", "\n4009\t", "\n5009\t", "\"4009\" is not in table Cost"},
            Case{"figure", "NPCInfos", "nan_custom_02\t", "nan_custom_2\t", "no template \"nan_custom_2\""},
            Case{"kind of guest", "NPCInfos", "vipGambler", "vipGambeler",
                 "kind \"vipGambeler\" is none of none, normal"},

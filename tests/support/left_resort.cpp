@@ -5,6 +5,7 @@
 
 #include "engine/json.h"
 #include "frame/tables/row.h"
+#include "rules/staff_places.h"
 #include "tests/support/game.h"
 #include "tests/support/kept_player.h"
 
@@ -27,11 +28,10 @@ Json Complete(const Row& area, Json region, Built state) {
     if (!place) continue;
     const Row first("SceneAreaFacilityLevel", place.Text("itemId"));
     const int last = first.Int("lv_max"), level = state == Built::Half ? std::min(kHalfLevel, last) : last;
-    tables += first.Int("table_dec") == 1;
+    tables += IsStaffedTable(first);
     facilities[place.Text("id")] = activity ? Json(level) : Json{{"i", place.Text("id")}, {"l", level}};
   }
-  int staff = area.Int("staff_max") / 2;
-  if (area.Int("staff_check") == 1) staff = std::min(staff, tables);
+  const int staff = StaffWithWork(area, tables);
   region.update({{"i", area.Text("id")},
                  {"s", area.Int("staff_id")},
                  {"dc", staff},
