@@ -49,13 +49,14 @@ void Checker::Check(const Item& item) {
   found.state = State::Checking;
   checking_.push_back(&item);
   try {
-    // Sounds were made from their recipe just now. A loaded atlas would answer for its sprites itself.
+    // Sounds were made from their recipes just now.
     if (item.kind != "sound") found.asset = engine::Unpack({item.kind, item.name, item.files});
+    // While an atlas is held, content finds the sprites in it without asking here, and its need goes unnoticed.
     if (item.kind == "atlas") found.asset = nullptr;
-    found.state = State::Sound;
+    found.state = State::Good;
   } catch (const std::exception& error) {
     mistakes_->Add(error.what());
-    found.state = State::Broken;
+    found.state = State::Bad;
   }
   checking_.pop_back();
 }
@@ -91,7 +92,7 @@ Asset<AnyAsset> Checker::OfferSprite(const std::string& name) {
                    found->second[1].atlas->name + "/" + name + "'");
   }
   Need(*first.atlas);
-  if (!first.sprite && Sound(*first.atlas))
+  if (!first.sprite && Good(*first.atlas))
     first.sprite = std::make_shared<engine::Sprite>(Stem(first.file->name), first.file->text, first.file->name);
   return first.sprite;
 }

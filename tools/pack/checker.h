@@ -17,12 +17,12 @@ class Checker : private engine::AssetSource {
   Checker(std::vector<Item>& items, const Texts& texts);
 
   void CheckAll(engine::Mistakes& mistakes);
-  bool Sound(const Item& item) const { return found_.at(&item).state == State::Sound; }
+  bool Good(const Item& item) const { return found_.at(&item).state == State::Good; }
   // What has to be there before this one, in the order of the items; a sprite stands for its atlas.
   const std::set<const Item*>& Needs(const Item& item) const { return found_.at(&item).needs; }
 
  private:
-  enum class State { Unknown, Checking, Sound, Broken };
+  enum class State { Unknown, Checking, Good, Bad };
   struct Found {
     State state = State::Unknown;
     std::set<const Item*> needs;

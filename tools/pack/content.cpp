@@ -31,7 +31,7 @@ constexpr Kind kKinds[] = {
     {"texts", ".txt", "text", ""},
 };
 
-// What the program needs before it has opened any bundle; scenes of maps aside, all scenes and texts are so too.
+// What the program needs before it has opened any bundle, besides all texts and the scenes that belong to no map.
 const std::set<std::string_view> kBuiltIn = {"template Text_tips", "material AlphaMat"};
 
 std::string Folder(const std::string& path) { return path.substr(0, path.find('/')); }

@@ -112,7 +112,7 @@ std::string Resources(const std::vector<Item>& items, const Checker& checker, co
   std::vector<engine::PackedAsset> assets{{"text", "UnpackAssets", {{"UnpackAssets", unpack_list}}}};
   std::set<const Item*> added;
   const std::function<void(const Item&)> add = [&](const Item& item) {
-    if (!checker.Sound(item) || !added.insert(&item).second) return;
+    if (!checker.Good(item) || !added.insert(&item).second) return;
     for (const Item* needed : checker.Needs(item)) add(*needed);
     assets.push_back(Packed(item));
   };
@@ -145,13 +145,13 @@ Report Pack(const Options& options) {
   const std::string folder = std::string("streaming/") + kPlatform + "/";
   std::string manifest, list;
   for (const Item& item : items) {
-    if (item.bundle.empty() || !checker.Sound(item)) continue;
+    if (item.bundle.empty() || !checker.Good(item)) continue;
     const std::string bytes = Bundle::Write({Packed(item)});
     const std::string mark = Md5(bytes);
     data.Write(folder + item.bundle, bytes);
     manifest += item.bundle + " " + mark;
     for (const Item* needed : checker.Needs(item))
-      if (checker.Sound(*needed) && !needed->bundle.empty()) manifest += " " + needed->bundle;
+      if (checker.Good(*needed) && !needed->bundle.empty()) manifest += " " + needed->bundle;
     manifest += "\n";
     list += fmt::format("/{}#{}#{}\n", item.bundle, mark, bytes.size());
     ++report.bundles;

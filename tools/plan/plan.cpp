@@ -92,29 +92,21 @@ Result Compile(const std::filesystem::path& file, const Tables& tables) {
 Result ItemTemplates(const Tables& tables) {
   Result result;
   result.files = MachineAnimations();
-  std::map<std::string, std::string> containers{{"0", ""}};
-  for (const Row& map : tables["Scene"].Rows()) containers[map.Id()];
+  std::string templates;
   for (const Row& row : tables["Model"].Rows()) {
     if (row.Text("model").empty()) continue;
-    const std::string& map = row.Text("map");
-    const auto container = containers.find(map.empty() ? "0" : map);
-    if (container == containers.end()) {
-      result.mistakes.push_back(row.Where() + ": no map \"" + map + "\"");
-      continue;
-    }
     const std::string &colors = row.Text("colors"), &machine = row.Text("machine");
     try {
-      container->second += fmt::format("  <model name=\"{}\" mesh=\"{}\" colors=\"{}\">{}</model>\n", row.Text("model"),
-                                       row.Text("mesh"), colors, machine.empty() ? "" : MachineParts(machine, colors));
+      templates += fmt::format("  <model name=\"{}\" mesh=\"{}\" colors=\"{}\">{}</model>\n", row.Text("model"),
+                               row.Text("mesh"), colors, machine.empty() ? "" : MachineParts(machine, colors));
     } catch (const std::exception& e) {
       result.mistakes.push_back(row.Where() + ": " + e.what());
     }
   }
-  for (const auto& [map, templates] : containers) {
-    const std::string name = "itemperfabs" + map;
-    const std::string folder = map == "0" ? "templates/" : "templates/level" + map + "/";
-    result.files[folder + name + ".xml"] = fmt::format("<node name=\"{}\">\n{}</node>\n", name, templates);
-  }
+  result.files["templates/itemperfabs0.xml"] = fmt::format("<node name=\"itemperfabs0\">\n{}</node>\n", templates);
+  for (const Row& map : tables["Scene"].Rows())
+    result.files[fmt::format("templates/level{0}/itemperfabs{0}.xml", map.Id())] =
+        fmt::format("<node name=\"itemperfabs{}\">\n</node>\n", map.Id());
   return result;
 }
 

@@ -19,7 +19,7 @@ struct Result {
 // One map: its layout text, its scene, its scenery and its rows of table SceneAreaFacility.
 Result Compile(const std::filesystem::path& plan, const Tables& tables);
 
-// The containers of item templates that table Model describes: one for all maps and one a map.
+// The container of the item templates that table Model describes, and the empty one that the game opens for each map.
 Result ItemTemplates(const Tables& tables);
 
 // Everything that a content folder's maps and world tables yield, the checks of the tables included.

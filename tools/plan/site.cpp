@@ -140,24 +140,21 @@ class Builder {
       if (left.places.size() < s.places.size()) return left.places.empty() ? void() : DoWord(left, frame);
     }
     static const std::map<std::string, Word, std::less<>> words = {
-        {"item", &Builder::Items},      {"seat", &Builder::Seats},      {"point", &Builder::Points},
-        {"tied", &Builder::Points},     {"path", &Builder::Path},       {"bays", &Builder::Bays},
-        {"ramp", &Builder::Ramp},       {"lamp", &Builder::Lamps},      {"barrier", &Builder::Barrier},
-        {"object", &Builder::Object},   {"trigger", &Builder::Trigger}, {"grove", &Builder::Grove},
-        {"view", &Builder::View},       {"wall", &Builder::OnTerrain},  {"ground", &Builder::OnTerrain},
-        {"paint", &Builder::OnTerrain}, {"block", &Builder::OnTerrain}, {"water", &Builder::OnTerrain},
-        {"prop", &Builder::OnTerrain},  {"board", &Builder::OnTerrain}};
-    const auto word = words.find(s.word);
-    if (word == words.end()) throw std::runtime_error("unknown word \"" + s.word + "\"");
-    (this->*word->second)(s, frame);
-  }
-
-  void OnTerrain(const Statement& s, const Frame& frame) {
-    static const std::map<std::string, void (Terrain::*)(const Statement&, const Frame&), std::less<>> words = {
+        {"item", &Builder::Items},    {"seat", &Builder::Seats},      {"point", &Builder::Points},
+        {"tied", &Builder::Points},   {"path", &Builder::Path},       {"bays", &Builder::Bays},
+        {"ramp", &Builder::Ramp},     {"lamp", &Builder::Lamps},      {"barrier", &Builder::Barrier},
+        {"object", &Builder::Object}, {"trigger", &Builder::Trigger}, {"grove", &Builder::Grove},
+        {"view", &Builder::View}};
+    static const std::map<std::string, void (Terrain::*)(const Statement&, const Frame&), std::less<>> on_terrain = {
         {"wall", &Terrain::Walls},  {"ground", &Terrain::Ground}, {"paint", &Terrain::Paint},
         {"block", &Terrain::Block}, {"water", &Terrain::Water},   {"prop", &Terrain::Prop},
         {"board", &Terrain::Board}};
-    (terrain_.*words.at(s.word))(s, frame);
+    if (const auto word = words.find(s.word); word != words.end())
+      (this->*word->second)(s, frame);
+    else if (const auto shape = on_terrain.find(s.word); shape != on_terrain.end())
+      (terrain_.*shape->second)(s, frame);
+    else
+      throw std::runtime_error("unknown word \"" + s.word + "\"");
   }
 
   Frame OpenArea(const Statement& s) {
