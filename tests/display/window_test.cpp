@@ -92,8 +92,8 @@ TEST(Sounds, PlayWhatTheListenerHears) {
   source->SetLoop(true);
   source->SetVolume(0.5f);
   source->Play();
-  source->PlayOnce(clip(engine::AudioClip::kRate / 2));
-  source->PlayOnce(clip(0));
+  engine::Audio::PlayAt(clip(engine::AudioClip::kRate / 2), {});
+  engine::Audio::PlayAt(clip(0), {});
   sounds.Play();
   EXPECT_EQ(Mix_Playing(-1), 2);
   EXPECT_EQ(Mix_Volume(0, -1), MIX_MAX_VOLUME / 2);
@@ -109,7 +109,7 @@ TEST(Sounds, PlayWhatTheListenerHears) {
   source->Stop();
   EXPECT_EQ(later(), 0);
   const auto wages = clip(engine::AudioClip::kRate);
-  for (int area = 0; area < 10; ++area) source->PlayOnce(wages);
+  for (int area = 0; area < 10; ++area) engine::Audio::PlayAt(wages, {});
   sounds.Play();
   EXPECT_EQ(Mix_Playing(-1), 1) << "ten times as loud";
 }

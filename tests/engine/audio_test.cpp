@@ -31,8 +31,6 @@ TEST_F(AudioTest, EndsAfterTheClipUnlessItLoops) {
   EXPECT_FALSE(source->Playing()) << "no clip";
   source->SetClip(Clip(1));
   source->Play();
-  source->PlayOnce(Clip(0.3f));
-  EXPECT_EQ(Audio::Voices().size(), 2u);
   Run(0.5f);
   EXPECT_TRUE(source->Playing());
   ASSERT_EQ(Audio::Voices().size(), 1u);

@@ -24,7 +24,7 @@ inline constexpr ReadColumns kReadColumns[] = {
     {"ActivityPromo", "value Duration"},
     {"Card", "itemid level star effect"},
     {"CardBox", "gold zuan free_count first_card"},
-    {"CardBoxFront", "name_* card_num pro_num cardBox_icon gold title_*"},
+    {"CardBoxFront", "name_* card_num pro_num cardBox_icon title_*"},
     {"CardEffect", "group star value_list"},
     {"CardFront",
      "card_id name_* dec_* package_big_card_picture package_big_card_Gray_picture "
@@ -32,7 +32,7 @@ inline constexpr ReadColumns kReadColumns[] = {
     {"CardLevel", "group level count"},
     {"CardStar", "group star lvmax count"},
     {"CardValue", "group level number"},
-    {"ClipsInfos", "audio_name play_fun loop age sex"},
+    {"ClipsInfos", "audio_name play_fun age sex"},
     {"Config", "deploy"},
     {"Cost", "numValue"},
     {"DailyRoulette", "Free_value Charges_value"},

@@ -24,7 +24,6 @@ Gestures WhatToDoAt(const Stop& stop) {
 }  // namespace
 
 void GainCardBase::GainCard(CardType type) {
-  card_type_ = type;
   habit_ = &HabitOf(type);
   Init();
   acted_ = Time::Now();

@@ -29,7 +29,6 @@ class GainCardBase : public ActionBase {
   bool FindPlace(size_t first);  // from this stop of the round on
   bool Rested(const Stop& stop) const { return Time::Now() - acted_ >= stop.rest; }
 
-  CardType card_type_ = CardType::amy;
   std::string step_;
   const Habit* habit_ = nullptr;
   size_t stop_ = 0;  // of its round

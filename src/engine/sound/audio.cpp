@@ -18,9 +18,7 @@ constexpr float kReach = 20;  // metres, of a sound without a source of its own
 struct Sound {
   uint64_t number;
   Ref<AudioSource> source;
-  Asset<AudioClip> clip;
   double since;
-  bool once;  // beside the source's own clip, never looping
 };
 
 struct State {
@@ -37,38 +35,29 @@ State& Mixer() {
 
 bool Lasts(const Sound& sound) {
   if (!sound.source) return false;
-  if (sound.source->Loop() && !sound.once) return true;
-  return (Time::Real() - sound.since) * sound.source->Pitch() < sound.clip->Length();
-}
-
-void Begin(Ref<AudioSource> source, const Asset<AudioClip>& clip, bool once) {
-  std::erase_if(Mixer().sounds, [](const Sound& sound) { return !Lasts(sound); });
-  if (clip && source->ActiveInScene()) Mixer().sounds.push_back({++Mixer().numbers, source, clip, Time::Real(), once});
-}
-
-void End(Ref<AudioSource> source, bool once_too) {
-  std::erase_if(Mixer().sounds,
-                [&](const Sound& sound) { return sound.source == source && (once_too || !sound.once); });
+  if (sound.source->Loop()) return true;
+  return (Time::Real() - sound.since) * sound.source->Pitch() < sound.source->Clip()->Length();
 }
 
 }  // namespace
 
 void AudioSource::Play() {
-  End(this, false);
-  Begin(this, clip_, false);
+  Stop();
+  std::erase_if(Mixer().sounds, [](const Sound& sound) { return !Lasts(sound); });
+  if (clip_ && ActiveInScene()) Mixer().sounds.push_back({++Mixer().numbers, this, Time::Real()});
 }
 
-void AudioSource::Stop() { End(this, true); }
+void AudioSource::Stop() {
+  std::erase_if(Mixer().sounds, [this](const Sound& sound) { return sound.source.Get() == this; });
+}
 
 bool AudioSource::Playing() const {
   return std::any_of(Mixer().sounds.begin(), Mixer().sounds.end(),
                      [this](const Sound& sound) { return sound.source.Get() == this && Lasts(sound); });
 }
 
-void AudioSource::PlayOnce(const Asset<AudioClip>& clip) { Begin(this, clip, true); }
-
 void AudioSource::SetClip(const Asset<AudioClip>& clip) {
-  if (clip_ != clip) End(this, false);
+  if (clip_ != clip) Stop();
   clip_ = clip;
 }
 
@@ -120,7 +109,7 @@ std::vector<Voice> Audio::Voices() {
     if (!Lasts(sound)) continue;
     const AudioSource& source = *sound.source;
     Voice& voice = voices.emplace_back(
-        Voice{sound.number, sound.clip, sound.since, source.loop_ && !sound.once, source.pitch_, source.volume_, 0});
+        Voice{sound.number, source.clip_, sound.since, source.loop_, source.pitch_, source.volume_, 0});
     if (!source.ignore_listener_volume_) voice.volume *= Mixer().volume;
     if (!ears) continue;
     const Vec3 way = source.object()->Position() - ears->Position();

@@ -21,14 +21,13 @@ struct Voice {
   float pan = 0;     // -1 left, 1 right
 };
 
-// Plays one clip, and any number of short ones beside it. Ends by itself after the clip's length, and when its object
-// is hidden. Playing no clip is silence, not a mistake.
+// Plays one clip. Ends by itself after the clip's length, and when its object is hidden. Playing no clip is silence,
+// not a mistake.
 class AudioSource : public Component {
  public:
   void Play();  // from the start
   void Stop();
   bool Playing() const;
-  void PlayOnce(const Asset<AudioClip>& clip);  // beside what plays already
 
   const Asset<AudioClip>& Clip() const { return clip_; }
   void SetClip(const Asset<AudioClip>& clip);  // another one ends the old one's sound
