@@ -1,6 +1,6 @@
 // Whether the numbers of the tables are honest, and the first hours of a map go well. Plays every map new, half built
 // and complete, then as a new player who follows the task list. Takes about three minutes and all processors:
-//   bench_economy 2>/dev/null | grep -v '^[IWE] '        bench_economy 2 3 for these maps alone
+//   bench_economy 2>/dev/null        bench_economy 2 3 for these maps alone
 #include <fmt/format.h>
 #include <sys/mman.h>
 
@@ -22,6 +22,7 @@
 #include "player/region_data.h"
 #include "player/requests.h"
 #include "player/t_task_manager.h"
+#include "rules/day_income.h"
 #include "server/protocol.h"
 #include "tests/support/game.h"
 #include "tests/support/left_resort.h"
@@ -36,7 +37,7 @@ using support::Game;
 
 namespace {
 
-constexpr int kDay = 720, kDaysWatched = 2, kMinute = 60, kHour = 60 * kMinute;  // seconds
+constexpr int kDay = kGameDay, kDaysWatched = 2, kMinute = 60, kHour = 60 * kMinute;  // seconds
 
 constexpr const char* kStates[] = {"new", "half", "full"};  // by Built
 

@@ -110,7 +110,7 @@ double Rules::IncomePerDay(const Player& player, const Map& map, Seconds now) co
     guests.free += area.Int("gambler_num");
     guests.rooms += IsOf(AreaGroup::PrivateRoom, area.Text("area_id"));
   }
-  guests.free -= 3 * guests.rooms;
+  guests.free -= kSeatsOfARoom * guests.rooms;
 
   float sum = 0;
   for (const auto& [id, region] : map.regions) {

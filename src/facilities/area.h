@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "rules/day_income.h"
+
 // What pages say of one area of the current map: its rows in the tables, and how it stands now.
 struct AreaEmployeeAttribute {
   std::string areaName;                           // "bar_1"
@@ -30,7 +32,7 @@ struct AreaEmployeeAttribute {
   bool BeingBuilt() const { return Owned() && buildtimeRemaining > 0; }
   bool Finished() const { return Owned() && buildtimeRemaining <= 0; }
   // Of one member of the staff.
-  int DailyWage() const { return staffExpenseCd > 0 ? settlementPrice * (720 / staffExpenseCd) : 0; }
+  int DailyWage() const { return staffExpenseCd > 0 ? settlementPrice * (kGameDay / staffExpenseCd) : 0; }
   bool LacksStaff() const;  // worth a marker: nobody is there, or not all tables are staffed
 };
 

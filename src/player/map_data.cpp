@@ -15,6 +15,7 @@
 #include "player/global_data_manater.h"
 #include "player/region_data.h"
 #include "rules/area_group.h"
+#include "rules/day_income.h"
 #include "rules/pack_income.h"
 
 using JsonText::Int;
@@ -145,7 +146,7 @@ void MapData::UpdateCapacity(const RegionData& region, bool post) {
   IsNewUnlock = false;
 }
 
-int MapData::GuestPlaces() const { return Minus(CurrentCapacity, Times(SeatsOfARoom, CurrentRoomNum)); }
+int MapData::GuestPlaces() const { return Minus(CurrentCapacity, Times(kSeatsOfARoom, CurrentRoomNum)); }
 int MapData::FreeOxygen() const { return Minus(MaxOxygenNum, OxygenNum); }
 
 void MapData::RecountCapacity(const RegionData* without) {

@@ -53,8 +53,7 @@ class MapData {
   std::vector<std::shared_ptr<RegionData>> RegionDatas;  // handlers may add to it while you walk: use an index
   float TotalIncome = 0, GambleIncome = 0, ServiceIncome = 0, ParkIncome = 0, EmployeePay = 0;  // a game day
   int CurrentCapacity = 0, CurrentRoomNum = 0;  // guests and guest rooms of the finished regions
-  static constexpr int SeatsOfARoom = 3;
-  int GuestPlaces() const;  // outside the rooms
+  int GuestPlaces() const;                      // outside the rooms
   int FreeOxygen() const;
 
   std::optional<std::vector<std::string>> FinishTasks;  // ids; nothing when the server sent no list

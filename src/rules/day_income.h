@@ -3,7 +3,8 @@
 #include "rules/card_effect.h"
 
 // What a game day brings and costs. The client shows it, the server pays it for the time away.
-inline constexpr int kGameDay = 720;  // seconds
+inline constexpr int kGameDay = 720;     // seconds
+inline constexpr int kSeatsOfARoom = 3;  // places of the house that each private room takes
 
 // How an area earns: column "offlineType" of "SceneArea".
 enum class Earns { Fixed = 1, PerRoom, PerVisitor, PerPlace, FixedAndService, PerFree, PerGuest };

@@ -7,6 +7,7 @@
 #include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "rules/day_income.h"
 
 using engine::TextMesh;
 
@@ -55,7 +56,7 @@ class PlaceSigns final : public Component, public MsgListener {
  private:
   void ShowGuests() const { Write(guest_sign_, Minus(Player().GetCurMapData()->GuestPlaces(), guests_)); }
   void ShowRooms() const {
-    Write(room_sign_, Times(Minus(Player().GetCurMapData()->CurrentRoomNum, used_rooms_), MapData::SeatsOfARoom));
+    Write(room_sign_, Times(Minus(Player().GetCurMapData()->CurrentRoomNum, used_rooms_), kSeatsOfARoom));
   }
 
   Ref<TextMesh> guest_sign_, room_sign_, car_sign_;

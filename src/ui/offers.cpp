@@ -3,8 +3,8 @@
 #include "engine/ui.h"
 #include "frame/tables/number_format.h"
 #include "player/global_data_manater.h"
-#include "player/map_data.h"
 #include "rules/manager_type.h"
+#include "ui/main_screen/money_counters.h"
 #include "ui/platform/ad_manager.h"
 #include "ui/platform/watch_ad.h"
 
@@ -13,12 +13,6 @@ namespace {
 const char* PictureOf(Money money) {
   if (money == Money::Cash) return "icon_ty_qb";
   return money == Money::Gold ? "icon_gold" : "icon_ty_zs";
-}
-
-double Owned(Money money) {
-  const GlobalDataManater& player = Player();
-  if (money == Money::Cash) return player.GetCurMapData()->CashNum;
-  return money == Money::Gold ? player.m_goldNum : player.m_diamondNum;
 }
 
 }  // namespace
@@ -33,7 +27,7 @@ void PriceButton(const Widgets& at, std::string_view button, Money money, std::f
   const Widgets inside(at.Named(button));
   inside.Picture("moneyIco", PictureOf(money));
   inside.LiveText("price", [price] { return price() > 0 ? Sum(price()) : "-"; });
-  at.EnableWhile(button, [money, price] { return price() > 0 && Owned(money) >= price(); });
+  at.EnableWhile(button, [money, price] { return price() > 0 && MoneyCounters::Owned(money) >= price(); });
   at.Click(button, std::move(buy));
 }
 
