@@ -57,7 +57,7 @@ void Particles::Bear(Cloud& cloud, const ParticleSystem& effect) {
   const auto add = [&](double born) {
     if (born + longest > age) cloud.flying.push_back(Begin(effect, born));
   };
-  // Those before have gone already.
+  // Particles born before that have gone already.
   const double first = std::max(age - longest, 0.0);
   if (look.loops && look.duration > 0) cloud.round = std::max(cloud.round, std::lround(first / look.duration));
   cloud.next = std::max(cloud.next, std::lround(first * look.rate));

@@ -93,7 +93,7 @@ class SolidBuilder {
   void Box() {
     constexpr float h = 0.5f;
     Face({{-h, h, -h}, {-h, h, h}, {h, h, h}, {h, h, -h}});
-    // Seen from afar, the sides of paint on a floor would be dots.
+    // Paint on a floor has no sides: seen from afar they would be dots.
     if (shape_.size.y < kSheet && std::min(shape_.size.x, shape_.size.z) > 1 && shape_.limb < 0) return;
     Face({{-h, -h, -h}, {-h, h, -h}, {h, h, -h}, {h, -h, -h}});
     Face({{h, -h, h}, {h, h, h}, {-h, h, h}, {-h, -h, h}});

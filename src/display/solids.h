@@ -18,8 +18,12 @@ class Solids {
   static constexpr int kCornerBits = 19;
   static constexpr uint32_t kMostThings = 1u << (32 - kCornerBits);
 
-  // Throws shadows; does so and bears a pattern; lies on the ground or is it; can be seen through.
-  enum class Kind { Casts, Floor, Flat, Clear };
+  enum class Kind {
+    Casts,  // throws shadows
+    Floor,  // does so, and bears a pattern
+    Flat,   // lies on the ground, or is the ground
+    Clear,  // can be seen through
+  };
 
   // Shapes that lie near each other.
   struct Part {

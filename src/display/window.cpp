@@ -32,7 +32,7 @@ struct KeyName {
   SDL_Scancode code;
   Key key;
 };
-// Those that do not follow each other in both lists.
+// Keys that SDL and the engine don't have in the same order.
 constexpr KeyName kKeys[] = {{SDL_SCANCODE_0, Key::Digit0},
                              {SDL_SCANCODE_SPACE, Key::Space},
                              {SDL_SCANCODE_RETURN, Key::Enter},

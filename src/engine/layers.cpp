@@ -9,7 +9,7 @@
 namespace engine {
 
 namespace {
-// By number. 21 is asked for by number in places.
+// A layer's number is its place here.
 constexpr std::string_view kNames[32] = {
     "Default",       "TransparentFX",
     "IgnoreRaycast", "Model",

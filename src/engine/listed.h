@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// A component whose live ones are all visited each frame, by the display for one: they are kept in a list. Classes with
-// an OnEnable or OnDisable of their own call these.
+// Base of components that are all visited each frame, by the display for one: keeps a list of those that are active.
+// A class with an OnEnable or OnDisable of its own calls the one here, too.
 template <class T>
 class Listed : public Component {
  public:

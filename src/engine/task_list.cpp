@@ -132,7 +132,7 @@ void TaskList::StopAll() {
   Sweep();
 }
 
-// What a task holds may start another one as it goes.
+// The tasks are destroyed as it returns, since what they hold may start others.
 void TaskList::Sweep() {
   if (depth_ > 0) return;
   std::vector<std::unique_ptr<Entry>> ended;

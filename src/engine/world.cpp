@@ -258,7 +258,7 @@ void World::End(Object& object) {
   TellChildrenChanged(parent);
 }
 
-// Who is moved out of here meanwhile lives on, and is created anew if it was told of its end.
+// An object that a hook moves elsewhere lives on, and is created anew if it was told of its end.
 bool World::EndHooks(Object& object) {
   bool told = false;
   for (Ref<Component> handle : object.Components()) {
@@ -283,7 +283,7 @@ void World::Forget(Object& object) {
   for (Object* child : object.children_) Forget(*child);
 }
 
-// Whatever the tasks hold may run code as it goes, which no longer reaches these objects.
+// Destroying a task may run code, which by now finds none of these objects.
 void World::StopTasks(const Object& object) {
   for (const auto& component : object.components_)
     if (component->tasks_) component->tasks_->StopAll();
@@ -315,7 +315,7 @@ void World::FreeMemory() {
   for (size_t i = 0; i < ending.size(); ++i)
     if (ending[i].due <= Time::Now() && ending[i].object) End(*ending[i].object);
   std::erase_if(ending, [](const Later& later) { return !later.object; });
-  // Components may look at their objects to the end.
+  // Components go first, as they may look at their objects to the end.
   std::exchange(Lists().dead_components, {}).clear();
   for (Object* object : std::exchange(Lists().dead_objects, {})) delete object;
 }

@@ -93,7 +93,7 @@ class Construction final : public Component, public MsgListener {
     const auto items = regions.find(area);
     const size_t place = ToInt(now.Id) % 100;
     if (items == regions.end() || place >= items->second.size()) return;
-    // Each step puts a new record in the old one's place.
+    // Each level puts a new record in place of the old one, so it is looked up anew.
     while (items->second[place]->ModelLevel < now.Level &&
            !DataManager::Instance().GetModelUpgradeID(items->second[place], true, 1, false).empty()) {
     }

@@ -105,7 +105,7 @@ class StatisticalDataPage final : public Page {
     row.Click("gotoButton", [name = area.areaName] { LeaveFor([name] { PositionAreaGoto(name); }); });
   }
 
-  // The window makes room at once for the panel that follows.
+  // Without its way out, as the panel that follows needs the room.
   static void LeaveFor(const std::function<void()>& next) {
     Destroy(Find("facilitiesManagement"));
     SceneHelper::Instance().SetRegionHighLight("", false);

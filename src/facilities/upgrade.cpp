@@ -15,7 +15,7 @@ namespace {
 
 int AreaId(const FacilityLevel& facility) { return facility.facilitiesId / 100; }
 
-// Oxygen is never too short to make more of it, and nobody pays for that.
+// Such facilities can be raised without any oxygen left, but no film helps to pay for them.
 bool MakesOxygen(const FacilityLevel& facility) {
   return Row("SceneArea", AreaId(facility)).Text("area_id") == "oxygen_room";
 }

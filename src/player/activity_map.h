@@ -6,8 +6,8 @@
 #include "player/map_data.h"
 #include "rules/activity_calendar.h"
 
-// The end of that opening of the limited-time activity for which the player has this map of it, in the server's
-// seconds: its next opening begins a new map. 0 when it was entered outside of the calendar.
+// When the limited-time activity closes that the player has this map for, in the server's seconds; the next activity
+// begins with a new map. 0 when the map was entered outside of the calendar.
 inline int64_t ActivityCloses(const MapData& map) {
   const int64_t opened = Player().Activity->ActivityOpenTime;
   const ActivityDates dates = DatesOf(Row("ActivityCasino", map.ActivityID), opened);

@@ -71,7 +71,7 @@ class Sun final : public Component, public MsgListener {
   static bool AlwaysNight() { return Player().m_mapId == kActivityMap; }
   static bool IsDay() { return !AlwaysNight() && Player().m_curHour >= 6 && Player().m_curHour < 18; }
 
-  // Goes so far from the light that is to that of the hour.
+  // Moves the light towards that of the hour; a share of 1 is all the way.
   void Shine(float share) {
     if (AlwaysNight()) return;
     const float hour = static_cast<float>(Player().TotalMinutes()) / GlobalDataManater::MinutesOneHour;

@@ -62,7 +62,7 @@ Task EBunnyGirlAction::Accompany(Ref<Patron> guest, Ref<Object> guestPoint) {
   co_await StayWith(guest);
 }
 
-// Until it sends her back, or is gone itself.
+// Until the guest sends her back or is gone.
 Task EBunnyGirlAction::StayWith(Ref<Patron> guest) {
   while (guest && guest->ActiveInScene()) co_await NextFrame();
   co_await Instead(GoBack());

@@ -18,9 +18,9 @@ class EmployeeBase : public ActionBase {
   void OnDuty();        // comes to its place; nothing when it is on duty
   void WaitWorkOver();  // goes home, but finishes first what it can't leave
   void Dismissal();     // goes for good
-  // The answer to "employee" [this, false], which it sends when it comes near its place: who is still there.
+  // Near its place it sends the event "employee" [this, false]; the director answers with who is still there.
   void TakeOverFrom(Ref<EmployeeBase> colleague);
-  // … and "employee" [this, true] tells that it is out and may be used again.
+  // Once it is out and may be used again, it sends "employee" [this, true].
 
   EmployeeType GetEmployeeType() const { return employee_type_; }
   WorkType GetWorkType() const { return work_type_; }

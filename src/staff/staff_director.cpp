@@ -57,7 +57,7 @@ constexpr Extra kExtras[] = {{Area::service_table, EmployeeType::pianist, NPCPoi
                              {Area::game_area, EmployeeType::electronic, NPCPointType::SecondStaffPoint, 10},
                              {Area::racecourse, EmployeeType::horseracing, NPCPointType::StaffPoint, 4}};
 
-// Whose number limits the guests of an area.
+// The more of these are at work, the more guests the area serves at a time.
 constexpr std::pair<EmployeeType, const char*> kServes[] = {{EmployeeType::chipMember, Area::chip_room},
                                                             {EmployeeType::chef, Area::restaurant},
                                                             {EmployeeType::chef, Area::bbq},

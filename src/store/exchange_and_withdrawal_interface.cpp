@@ -64,7 +64,7 @@ class ExchangeAndWithdrawalInterface final : public Page {
     });
   }
 
-  // Until the list is scrolled.
+  // Shows the description beside the gift until the list is scrolled.
   void Describe(Ref<Object> gift) {
     const Ref<Object> list = Named("GiftRows");
     Named("GiftsDescribeBg")->SetPosition(gift->Position());

@@ -35,7 +35,7 @@ Task ManagerControl::Live() {
   }
 }
 
-// By the first two places in any order to the third.
+// To the first two places, in any order, then to the third.
 Task ManagerControl::Round() {
   const std::vector<Ref<Object>> ends = object()->Parent()->Find("endTf")->Children();
   const int first = Random::Int(0, 2);

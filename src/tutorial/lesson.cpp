@@ -77,7 +77,7 @@ struct Lesson::Kind {
   Action action;
   // Of those that only ask for a tap: on the first of these that is in sight, and the message that follows it. Without
   // a message the rest is up to the player.
-  Widgets widgets{};
+  Names widgets{};
   const char* message = nullptr;
   float darkness = 0;
 };
@@ -245,7 +245,7 @@ Task Lesson::OpenArea(Row step) {
   GoodsPropertyInit(area);
 }
 
-Task Lesson::Lead(Widgets widgets, std::shared_ptr<Heard> done, float darkness) {
+Task Lesson::Lead(Names widgets, std::shared_ptr<Heard> done, float darkness) {
   Spotlight::On(std::move(widgets), darkness);
   while (!done->Done() && !Spotlight::Useless()) co_await NextFrame();
   Spotlight::Cover();
@@ -267,14 +267,14 @@ Task Lesson::Tap(Row step) {
 }
 
 Task Lesson::Choose(Row step) {
-  const Widgets row{"Goods#" + step.Text("num")};
+  const Names row{"Goods#" + step.Text("num")};
   const auto chosen = Hear({"Msg_TutorialSelectItem"});
   co_await Lead(row, chosen);
 }
 
 Task Lesson::Upgrade(Row step) {
   co_await Choose(step);
-  const Widgets button{"levelUpButton"};
+  const Names button{"levelUpButton"};
   const auto raised = Hear({"Msg_upgradeSuccess"});
   co_await Lead(button, raised);
   if (TutorialManager::FirstLesson()) Progress();
@@ -283,7 +283,7 @@ Task Lesson::Upgrade(Row step) {
 Task Lesson::Hire(Row) {
   Spotlight::On({"employeeButton"});
   while (!InSight(FindWidget("employButton")) && !Spotlight::Useless()) co_await NextFrame();
-  const Widgets button{"employButton"};
+  const Names button{"employButton"};
   const auto hired = Hear({"Msg_employSuccess"});
   co_await Lead(button, hired);
   if (TutorialManager::FirstLesson()) Progress();
@@ -291,8 +291,8 @@ Task Lesson::Hire(Row) {
 
 // Whatever can be built; best the row that the step names.
 Task Lesson::Build(Row step) {
-  const Widgets entry{"FacilitiesButton"};
-  Widgets areas{"BuildRows#" + step.Text("num") + "/buildButton"};
+  const Names entry{"FacilitiesButton"};
+  Names areas{"BuildRows#" + step.Text("num") + "/buildButton"};
   for (int row = 1; row <= 5; ++row) areas.push_back("BuildRows#" + std::to_string(row) + "/buildButton");
   const auto opened = Hear({"Msg_TutorialOpenBuildUI"});
   co_await Lead(entry, opened);
@@ -303,7 +303,7 @@ Task Lesson::Build(Row step) {
 Task Lesson::ClosePanel(Row) {
   for (const std::string page : {"GoodsProperty", "facilitiesManagement"}) {
     if (!Page::IsOpen(page)) continue;
-    const Widgets cross{page + "/Panel/closeBtn"};
+    const Names cross{page + "/Panel/closeBtn"};
     const auto closed = Hear({"Msg_TutorialCloseRegionUI", "Msg_TutorialCloseBuildUI"});
     co_await Lead(cross, closed);
     Page::Close(page);
@@ -320,7 +320,7 @@ Task Lesson::WatchWheel(Row) {
 
 // The page tells that it closes, and the lesson ends with that.
 Task Lesson::LeaveRoulette(Row) {
-  const Widgets cross{"roulette/GameMainUI/UpInterface/CloseButton"};
+  const Names cross{"roulette/GameMainUI/UpInterface/CloseButton"};
   const auto closed = Hear({"Msg_TutorialRouletteClose"});
   co_await Lead(cross, closed);
   Page::Close("roulette");

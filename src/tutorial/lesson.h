@@ -43,9 +43,9 @@ class Lesson final : public Component {
   Task LeaveRoulette(Row step);
   Task Tap(Row step);
 
-  using Widgets = std::vector<std::string>;
+  using Names = std::vector<std::string>;  // of widgets, as for FindWidget()
   // Until the message comes, or nothing useful can be tapped any more.
-  Task Lead(Widgets widgets, std::shared_ptr<Heard> done, float darkness = 0);
+  Task Lead(Names widgets, std::shared_ptr<Heard> done, float darkness = 0);
   Task Await(std::shared_ptr<Heard> news);
   Task LookAtArea(std::string area);
 

@@ -84,7 +84,7 @@ void PageFrame::Shorten(float units) {
   Fit();
 }
 
-// Of a window, what is beside it is its own dimmed background. Beside the others is the scene, which looks after that.
+// A press on the dimmed background of a window closes it. Beside other pages a press hits the scene: see SceneTaps.
 void PageFrame::OnFrame() {
   Fit();
   if (!outside || !engine::Input::PointerDown() || Opening()) return;

@@ -40,7 +40,7 @@ float ScreenAspect() {
 // Height of a picture that shows so many metres of the ground.
 float HeightFor(Vec3 size) { return std::max(size.x, size.z) * kDiagonal / kLookDown / ScreenAspect(); }
 
-// Camera's way that moves the picture by so many pixels, when it shows `size` metres on either side of its middle.
+// How far the camera moves to shift the picture by so many pixels; `size` is half the height that it sees, in metres.
 Vec3 WayFor(Vec2 pixels, float size) {
   const float metres = 2 * size / static_cast<float>(engine::Screen::Height()) / kDiagonal;  // a pixel
   const float right = pixels.x * metres, forward = pixels.y * metres * kLookDown;

@@ -7,7 +7,7 @@
 #include "engine/random.h"
 
 struct ProbabilityUtil {
-  // Each is as likely; an empty one when the list is empty.
+  // One of the list, each as likely as the others; an empty one when there is none.
   template <class T>
   static T OneOf(const std::vector<T>& list) {
     return list.empty() ? T() : list[engine::Random::Int(0, static_cast<int>(list.size()))];

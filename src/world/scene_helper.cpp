@@ -101,7 +101,7 @@ void SceneHelper::SetRegionHighLight(const std::string& regionName, bool show) {
     region_tween_ = Pulse(renderer, material, {0.1f, 0.2f, 0.4f, 1}).Ease(Ease::InOutSine);
     return;
   }
-  // A region that its roof stands for.
+  // Without a box its roof glows.
   region_high_light_obj_->SetActive(false);
   std::vector<Ref<Object>> parts = region->Descendants(false);
   parts.insert(parts.begin(), region);

@@ -39,7 +39,7 @@ int KindOf(const LayoutDraft::Thing& thing) {
   return thing.waypoint ? 0 : Row("Model", thing.entry.ModelType).Int("type");
 }
 
-// Those that may belong to a table.
+// Chairs and waypoints that may belong to a table.
 bool Sociable(const LayoutDraft::Thing& thing) {
   if (thing.waypoint) return thing.Kind() == NPCPointType::StaffPoint || thing.Kind() == NPCPointType::WatchPoint;
   return KindOf(thing) == static_cast<int>(ModelType::Chair);
@@ -260,7 +260,8 @@ void LayoutDraft::Remove(const std::vector<int>& things) {
   std::erase_if(now_.things, [&](const Thing& thing) { return gone.contains(thing.id); });
 }
 
-// At its last level it is shown as it will be one day, and comes as it begins.
+// The browser hands out last levels, to show how large things will be: these begin like a new one. Any other level is
+// kept.
 std::vector<int> LayoutDraft::AddItem(int item, Vec3 place) {
   const Row row("SceneAreaFacilityLevel", item);
   if (!Row("Model", row.Int("model_id"))) return {};

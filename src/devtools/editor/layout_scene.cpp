@@ -29,7 +29,7 @@ namespace {
 constexpr float kFar = 1000;
 constexpr float kStep = 1;  // metres above a place from which its floor is looked for
 
-// What plays the game, and the boards with the prices of areas.
+// The parts of the scene that play the game.
 bool BelongsToTheGame(const std::string& name) {
   static constexpr std::array names = {"Canvas", "ModelManager", "NPCManager", "GameManager", "SelectRegion"};
   return std::ranges::count(names, name) > 0;
@@ -82,7 +82,7 @@ void LayoutScene::Build(const std::string& map) {
   things_->DestroyChildren();
   if (const Ref<Object> roof = all->Find(Row("Scene", map).Text("roofs"))) roof->SetActive(false);
   CameraController::Instance->SetEnabled(false);
-  // Only floors are left of what stops people.
+  // Walls go; floors stay, for things to be put on.
   for (const Ref<Object>& solid : engine::Find("Solids")->Children()) {
     if (solid->Name() == "ground" || solid->Name() == "ramp")
       solid->SetLayer("Mesh");

@@ -178,7 +178,7 @@ Bundle::Bundle(std::string name, std::vector<PackedAsset> assets) : AnyAsset(std
     std::string key = LowerCase(asset.name);
     entries_.push_back({std::move(key), std::move(asset)});
   }
-  // Their sprites are found by names of their own.
+  // Sprites are asked for by their own names, not by that of their atlas.
   for (Entry& entry : entries_)
     if (entry.packed.kind == "atlas") Load(entry);
 }

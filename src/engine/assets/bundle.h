@@ -71,7 +71,7 @@ class Bundle final : public AnyAsset, public AssetSource, public std::enable_sha
   std::vector<std::string> AssetNames() const;
   std::vector<std::string> ScenePaths() const;  // names for Scenes::LoadAsync
 
-  // Assets in use stay usable either way; with_assets makes content forget them.
+  // Assets in use stay usable, and content still finds them by name unless `with_assets`.
   void Close(bool with_assets = false);
 
   Bundle(std::string name, std::vector<PackedAsset> assets);

@@ -56,8 +56,8 @@ struct State {
 
   bool ButtonsChanged() const { return std::ranges::any_of(buttons, &Switch::Changed); }
 
-  // Each takes what was fed into this frame, or returns false when that must wait for the next: nobody may miss a
-  // press, or see it elsewhere than where it was.
+  // Each takes an event into this frame. False when it must wait for the next one, so that nobody misses a press or
+  // sees it at another place.
   bool Take(const ButtonEvent& event) {
     if (ButtonsChanged()) return false;
     MoveTo(event.position);

@@ -57,7 +57,7 @@ float Rect::Length(int axis) const {
 float Rect::ContentLength(int axis) const {
   if (parts_.layout) return parts_.layout->OwnLength(axis);
   if (parts_.graphic) return parts_.graphic->OwnLength(axis);
-  // On an object that has never been active nobody has joined.
+  // Parts join when they are first active; until then they are looked up.
   if (const Ref<LayoutGroup> layout = object()->Get<LayoutGroup>()) return layout->OwnLength(axis);
   const Ref<Graphic> graphic = object()->Get<Graphic>();
   return graphic ? graphic->OwnLength(axis) : 0;

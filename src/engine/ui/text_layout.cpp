@@ -168,7 +168,7 @@ int CountLines(const std::vector<Glyph>& glyphs, float width) {
   return lines;
 }
 
-// Of what can't be broken.
+// The width of the longest piece that can't be broken.
 float LongestPiece(const std::vector<Glyph>& glyphs) {
   float longest = 0, piece = 0;
   for (const Glyph& glyph : glyphs) {
@@ -178,7 +178,7 @@ float LongestPiece(const std::vector<Glyph>& glyphs) {
   return longest;
 }
 
-// Leaves Chinese words whole: lines begin behind marks alone, where that takes no more of them.
+// Lets lines begin only after a punctuation mark, which leaves Chinese words whole, unless that takes more lines.
 void KeepPhrases(std::vector<Glyph>& glyphs, float width) {
   std::vector<Glyph> phrases = glyphs;
   for (size_t i = 1; i < phrases.size(); ++i) phrases[i].begins &= EndsPhrase(phrases[i - 1].character);
@@ -186,7 +186,7 @@ void KeepPhrases(std::vector<Glyph>& glyphs, float width) {
     glyphs = std::move(phrases);
 }
 
-// The least width that takes no more lines: in it the last one isn't left with a single word.
+// The least width that takes no more lines: they get about the same length, and none has a single word left over.
 float EvenWidth(const std::vector<Glyph>& glyphs, float width) {
   const int lines = CountLines(glyphs, width);
   float least = LongestPiece(glyphs), even = width;

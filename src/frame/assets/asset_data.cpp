@@ -16,7 +16,7 @@ bool AssetData::Fits(std::string_view bytes) const {
 
 namespace {
 
-// A page that somebody sends in place of the list has lines with two "#" as well.
+// Looks at all three fields: an error page sent in place of the list may have lines with two "#", too.
 bool IsEntry(const std::vector<std::string>& fields) {
   if (fields.size() != 3 || !fields[0].starts_with('/') || fields[1].empty()) return false;
   const std::string file = fields[0].substr(fields[0].rfind('/') + 1);
@@ -24,7 +24,7 @@ bool IsEntry(const std::vector<std::string>& fields) {
   return !file.empty() && file != "." && !fields[2].empty() && digits == std::string::npos;
 }
 
-// What lies in a folder of that name can't be written beside a file of that name.
+// Drops each file named like a folder that others lie in: only one of the two can be written.
 void DropFolders(AssetList& list) {
   std::set<std::string> folders;
   for (const AssetData& asset : list)

@@ -14,7 +14,7 @@ std::string FormatNumber(std::string_view pattern, double value) {
   const size_t first_zero = whole.find('0');
   const long least_digits = first_zero == whole.npos ? 0 : std::ranges::count(whole.substr(first_zero), '0');
 
-  // One step up makes good what the multiplication may have lost below a half; larger numbers have no halves.
+  // Rounds the next larger number, as the multiplication may end just below a half. From 1e15 on there are no halves.
   const double scaled = std::abs(value) * std::pow(10, decimals);
   const double rounded = scaled < 1e15 ? std::round(std::nextafter(scaled, HUGE_VAL)) : scaled;
   std::string digits = fmt::format("{:.0f}", rounded);

@@ -8,7 +8,7 @@ class Stream {
   void Pass(float seconds) { passed_ += seconds_ > 0 ? seconds : 0; }
   bool Due() const { return seconds_ > 0 && passed_ > seconds_; }
   void Restart() { passed_ = 0; }
-  // For streams that wait for nothing else.
+  // All three at once, for streams that come as soon as they are due.
   bool Next(float seconds) {
     Pass(seconds);
     const bool due = Due();

@@ -16,7 +16,7 @@ using namespace Define::OtherPrefabKey;
 
 namespace {
 
-// Where the maps have them.
+// Their places on the maps that have them.
 constexpr Vec3 kSlope{112, 14.5f, 250}, kSlopeTurn{0, -90, 0};
 constexpr Vec3 kTimeGate{43.9f, 2.9f, 42.2f};
 constexpr Vec3 kTrack{-58.46f, 2.78f, 48.66f}, kTrackTurn{0, 180, 0};
@@ -99,7 +99,7 @@ Task TravelInTime(Ref<CustomBase> guest, float seconds) {
   }
 }
 
-// Whole laps.
+// Ends with a whole lap.
 Task Race(Ref<CustomBase> guest, float /*seconds*/) {
   const float seconds = ToFloat(DataAreaManager::GetHandTimeValue(Area::shuttle_time));
   {

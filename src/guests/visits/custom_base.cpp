@@ -184,7 +184,7 @@ Ref<Object> CustomBase::Swimsuit() const {
   return suit == AIPrefabLoad::npcInfoList.end() ? nullptr : suit->second->npc_prefab;
 }
 
-// It goes on with what it does.
+// The new figure goes on with the motion of the old one.
 void CustomBase::SetFigure(Ref<Object> model) {
   const int motion = animator ? animator->Integer(Anim_Param) : toStation;
   animator = model->Get<engine::Animator>();

@@ -214,7 +214,7 @@ void CustomBase::LeaveTable() {
   GameTablesAction::CallAction(table_, object(), false);
 }
 
-// A round of the dealer is shorter than one that it pays for.
+// Dealers play shorter rounds than guests pay for: who is still in one doesn't begin another.
 void CustomBase::DealerEarnings() {
   if (serving_ || beginRound || !joining) return;
   beginRound = true;

@@ -96,7 +96,7 @@ Task CustomBase::GiveUp(std::string region, bool tired) {
   co_await Instead(GoHome());
 }
 
-// In on the way in, back on the way out.
+// Money into chips on the way in, and back on the way out.
 Task CustomBase::ExchangeChips() {
   regionName = Area::chip_room;
   co_await QueueFor(regionName);

@@ -104,7 +104,7 @@ void CustomCompanionAction::StepBeside(const Object& leader) {
   while (steps_.size() > 1 && away(1) < away(0)) steps_.pop_front();  // its leader has turned round
 }
 
-// From here it would go on alone.
+// Should it have to go on alone, it does so from here.
 void CustomCompanionAction::TakeLeadersWay() {
   startPoint = leader_->startPoint;
   currentTarget = leader_->currentTarget;

@@ -26,7 +26,7 @@ struct Look {
   const char* sound;
 };
 constexpr Look kLooks[] = {
-    // by Money
+    // in the order of Money
     {"greenBackSumText", "qian", "get_money_sound"},
     {"diamondSumText", "zuanshi", "get_diamond_sound"},
     {"goldText", "jintiao", "get_gold_sound"},
@@ -67,7 +67,7 @@ void MoneyCounters::OnCreate() {
   for (Counter& counter : counters_) counter.held_since = Time::Now();
 }
 
-// Gains of the map that is left are not lost with their flights.
+// No flight lands any more: what is still held back for one shows at once.
 void MoneyCounters::OnDestroy() {
   for (const auto& map : Player().m_mapDataDic) map->ClearTempCash();
   Player().ClearTempDiamond();
@@ -87,7 +87,7 @@ double MoneyCounters::Shown(Money money) const {
   const Counter& counter = counters_[static_cast<int>(money)];
   const double part = std::clamp((Time::Now() - counter.rolls_since) / kRollSeconds, 0.0, 1.0);
   const double owned = Owned(money);
-  // What is spent meanwhile is gone at once.
+  // It rolls up by and by, but what is spent meanwhile is gone at once.
   return part < 1 ? std::min(owned, std::trunc(counter.from + (owned - counter.from) * part)) : owned;
 }
 

@@ -15,7 +15,7 @@ namespace {
 std::shared_ptr<MapData> Map() { return Player().GetCurMapData(); }
 Row MapRow() { return Row("Scene", Map()->MapId); }
 
-// The star of this map with which all maps together have enough for the next one; below 1 when they had before.
+// How many stars of this map open the next one, with those of the other maps; below 1 when these are enough.
 int StarToGoOn() {
   const Row next = Row::With("Scene", {{"scene_order", std::to_string(MapRow().Int("scene_order") + 1)}});
   if (!next) return 0;

@@ -47,7 +47,7 @@ void AddParts(std::vector<Ref<Object>>& list, Ref<Object> item) {
     if (!KeepsItsLook(part->Name())) list.push_back(part);
 }
 
-// With the parts that an effect has moved elsewhere.
+// The item, and those of its parts that an effect has moved elsewhere.
 void Remove(const Ref<Model>& item) {
   if (!item) return;
   const Ref<Object> object = item->object();
@@ -142,7 +142,6 @@ std::vector<Ref<Object>> ModelManager::GetHighLightModelList(Ref<Object> subject
   return list;
 }
 
-// Asked by the cable cars alone.
 int ModelManager::GetSceneAreaFacilityID(Ref<Object> modelTransform, const std::string& regionName) {
   const Row area = Row::With("SceneArea", {{"scene_id", Player().m_mapId}, {"area_id", regionName}});
   const Vec3 place = modelTransform->Get<Model>()->StartPosition;

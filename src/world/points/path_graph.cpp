@@ -41,7 +41,7 @@ struct Ways {
   int hop[kTargets];
 };
 
-// Takes the ways by way of a neighbour where they are shorter; true when there was one.
+// Goes through a neighbour to each target that is nearer that way; true when there was one.
 [[gnu::target_clones("avx2", "default")]] bool Shorten(Ways& ways, const Ways& neighbour, float distance, int hop) {
   int shorter = 0;
   for (int i = 0; i < kTargets; ++i) {
