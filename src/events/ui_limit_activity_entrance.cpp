@@ -30,7 +30,7 @@ class UILimitActivityEntrance final : public Page {
  public:
   void OnStart() override {
     const Activity activity = Activity::Now();
-    Text("activityIntroduce", activity.row.Text("desc_" + LocalizationManager::Instance().LanguageName()));
+    Text("activityIntroduce", activity.row.Text(InLanguage("desc_")));
     Picture("scene", Row("Scene", activity.row.Text("open_scene")).Text("map_icon"));
     List("content", "UIGetItemGrid", Rewards(activity), [](const Widgets& cell, const Award& award) {
       cell.Picture("itemImg", award.picture);

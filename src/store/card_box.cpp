@@ -36,9 +36,7 @@ std::vector<CardBox> CardBox::All() {
   return boxes;
 }
 
-const std::string& CardBox::Name() const {
-  return front_.Text("name_" + LocalizationManager::Instance().LanguageName());
-}
+const std::string& CardBox::Name() const { return front_.Text(InLanguage("name_")); }
 
 int CardBox::FreeToday() const {
   const int free = row_.Int("free_count");

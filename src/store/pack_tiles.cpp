@@ -50,7 +50,7 @@ void ListGoldPacks(const Widgets& page, std::string_view list) {
     tile.Picture("maxIco", "exchangemall_store_icon_gold_0" + std::to_string(++number));
     Glitter(tile, "EFF_jintiao_xingguang");
     tile.Text("minIcoValText", "×" + Sum(pack.Int("num")));
-    PriceButton(tile, "buyButton", Money::Diamonds, pack.Int("price_" + LocalizationManager::Instance().LanguageName()),
+    PriceButton(tile, "buyButton", Money::Diamonds, pack.Int(InLanguage("price_")),
                 [pack, picture = tile.Named("maxIco")] { BuyGold(pack, picture); });
   });
 }

@@ -31,8 +31,6 @@ const MainButton kExchange("RapidChangeButton", {.page = "Shop", .given = {"Gold
                                                    return !Player().GetCurMapData()->IsActivityScene;
                                                  }});
 
-std::string InLanguage(const char* column) { return column + LocalizationManager::Instance().LanguageName(); }
-
 }  // namespace
 
 // All that can be bought, in sections of one long list. Given, if anything: the section to begin with, "Gifts",

@@ -92,7 +92,7 @@ class OpenBoxParent final : public Page {
     const Ref<Object> card = Put("OpenBoxItem", Named("Cards"));
     if (!card) return;
     const Widgets face(card);
-    face.Text("Name", front.Text("name_" + LocalizationManager::Instance().LanguageName()));
+    face.Text("Name", front.Text(InLanguage("name_")));
     face.Picture("Icon", front.Text("card_picture"));
     face.Text("num", "×" + std::to_string(number));
     AudioMannager::Instance().PlaySound("card_fly");

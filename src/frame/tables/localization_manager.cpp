@@ -73,3 +73,5 @@ std::string LocalizationManager::ReadText(const std::string& file) const {
 std::string UIText(const std::string& name) {
   return LocalizationManager::Instance().GetExcelValue("UILanguage", "name", name);
 }
+
+std::string InLanguage(const std::string& column) { return column + LocalizationManager::Instance().LanguageName(); }

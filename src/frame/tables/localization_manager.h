@@ -40,3 +40,5 @@ class LocalizationManager : public Singleton<LocalizationManager> {
 
 // A text of table "UILanguage".
 std::string UIText(const std::string& name);
+// The column of that kind in the language: "name_" is "name_English".
+std::string InLanguage(const std::string& column);

@@ -4,6 +4,7 @@
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "rules/stars.h"
 #include "ui/finger.h"
 #include "ui/main_screen/service_up_manage.h"
 #include "ui/main_screen/ui_main_interface.h"
@@ -13,7 +14,7 @@
 namespace {
 
 // Stars that open the second map.
-int StarsToGoOn() { return Row::With("Scene", {{"scene_order", "2"}}).Int("star_condition"); }
+int StarsToGoOn() { return StarsNeeded(Row::With("Scene", {{"scene_order", "2"}})); }
 
 }  // namespace
 
