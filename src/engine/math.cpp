@@ -99,8 +99,4 @@ void Bounds::Add(const Bounds& other) {
   max = glm::max(max, other.max);
 }
 
-bool Bounds::Contains(Vec3 point) const {
-  return glm::all(glm::lessThanEqual(min, point)) && glm::all(glm::lessThanEqual(point, max));
-}
-
 }  // namespace engine

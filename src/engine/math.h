@@ -40,7 +40,6 @@ struct Bounds {
   Vec3 Center() const { return (min + max) * 0.5f; }
   Vec3 Size() const { return max - min; }
   void Add(const Bounds& other);
-  bool Contains(Vec3 point) const;
 };
 
 }  // namespace engine

@@ -36,7 +36,6 @@ class SettingsTest : public testing::Test {
 TEST_F(SettingsTest, KeepsValuesOfEachKindBetweenRuns) {
   EXPECT_EQ(Settings::Int("count", 7), 7);
   Settings::SetInt("count", -3);
-  Settings::SetFloat("volume", 2);
   Settings::SetText("name", "名字\n\"x\"");
   Settings::SetText("gone", "");
   EXPECT_FALSE(std::filesystem::exists(file)) << "gathered until the end of the frame";
@@ -49,12 +48,10 @@ TEST_F(SettingsTest, KeepsValuesOfEachKindBetweenRuns) {
 
   Restart();
   EXPECT_EQ(Settings::Int("count"), -3);
-  EXPECT_EQ(Settings::Float("volume"), 2);
   EXPECT_EQ(Settings::Text("name"), "名字\n\"x\"");
   EXPECT_FALSE(Settings::Has("gone"));
   EXPECT_EQ(Settings::Text("count", "none"), "none") << "another kind";
-  EXPECT_EQ(Settings::Int("volume", 5), 5);
-  EXPECT_EQ(Settings::Float("count", 5), 5);
+  EXPECT_EQ(Settings::Int("name", 5), 5);
   EXPECT_EQ(errors, 0);
 }
 

@@ -23,6 +23,9 @@ class TweenTest : public testing::Test {
   static void Run(float seconds) {
     for (int frame = 0; frame < static_cast<int>(std::round(seconds * 20)); ++frame) Engine::Frame(0.05f);
   }
+  static Tween& Later(Ref<Tracked> owner, float seconds, std::function<void()> call) {
+    return Tween::Value(owner, 0, 1, seconds, [](double) {}).OnDone(std::move(call));
+  }
 
   Ref<Object> object;
   Ref<Image> image;
@@ -57,7 +60,7 @@ TEST_F(TweenTest, EveryChangeIsHalfWayAtHalfTimeAndEndsExactly) {
        {0, 0, 5},
        {0, 0, 20}},
       {"colour",
-       Tween::Color(light, {0, 0.2f, 0.4f, 1}, 1),
+       Tween::Value(light, {1, 1, 1, 1}, {0, 0.2f, 0.4f, 1}, 1, [&](Color color) { light->SetColor(color); }),
        [&] { return Vec3(light->GetColor().r, light->GetColor().g, light->GetColor().b); },
        {0.5f, 0.6f, 0.7f},
        {0, 0.2f, 0.4f}},
@@ -137,7 +140,7 @@ TEST_F(TweenTest, StartsFromTheValueFoundAfterItsDelayAndFromTheNextFrameOn) {
 TEST_F(TweenTest, EndsSilentlyWithItsTarget) {
   Ref<Object> other = NewObject("other");
   Tween::MoveLocalX(object, 1, 0.5f).OnDone([this] { ++done; });
-  Tween::Later(image, 0.5f, [this] { ++done; });
+  Later(image, 0.5f, [this] { ++done; });
   Tween::Value(other, 0, 1, 0.5f, [other](double) { Destroy(other); }).OnDone([this] { ++done; });
   Run(0.25f);
   Destroy(object);
@@ -147,14 +150,14 @@ TEST_F(TweenTest, EndsSilentlyWithItsTarget) {
 
 TEST_F(TweenTest, CallbacksMayStartKillAndThrow) {
   std::string order;
-  const TweenId victim = Tween::Later(object, 0.3f, [&] { order += "victim "; });
-  Tween::Later(object, 0.1f, [] { throw std::runtime_error("a tween's mistake"); });
-  Tween::Later(object, 0, [&] {
+  const TweenId victim = Later(object, 0.3f, [&] { order += "victim "; });
+  Later(object, 0.1f, [] { throw std::runtime_error("a tween's mistake"); });
+  Later(object, 0, [&] {
     order += "first ";
     KillTween(victim);
-    for (int i = 0; i < 100; ++i) Tween::Later(object, 0.2f, [&] { order += order.ends_with("x") ? "" : "x"; });
+    for (int i = 0; i < 100; ++i) Later(object, 0.2f, [&] { order += order.ends_with("x") ? "" : "x"; });
   });
-  Tween::Later(image, 0.5f, [&] {
+  Later(image, 0.5f, [&] {
     order += " last";
     EXPECT_EQ(KillTweens(object), 1);
   });
@@ -168,7 +171,7 @@ TEST_F(TweenTest, CallbacksMayStartKillAndThrow) {
 TEST_F(TweenTest, ScaledOnesStandStillWithTheTime) {
   Time::SetScale(0);
   Tween::MoveLocalX(object, 1, 0.5f);
-  Tween::Later(object, 0, [this] { ++done; });
+  Later(object, 0, [this] { ++done; });
   Tween::MoveLocalY(object, 1, 0.5f).Unscaled();
   Run(1);
   EXPECT_EQ(object->LocalPosition(), Vec3(0, 1, 0));

@@ -6,7 +6,6 @@
 
 #include "engine/assets/bundle.h"
 #include "engine/drawing/mesh_renderer.h"
-#include "engine/drawing/screen.h"
 #include "engine/physics/physics.h"
 #include "engine/scenes.h"
 #include "frame/assets/asset_manager.h"
@@ -192,9 +191,4 @@ std::optional<float> LayoutScene::FloorUnder(Vec3 place) const {
   const auto hit = Physics::RayCast(from, {0, -1, 0}, kFar, engine::Layers({"Mesh"}));
   if (!hit) return std::nullopt;
   return hit->point.y;
-}
-
-Vec3 LayoutScene::Middle() const {
-  const Vec2 middle = Vec2(engine::Screen::Width(), engine::Screen::Height()) * 0.5f;
-  return FloorAt(middle).value_or(Vec3(0));
 }

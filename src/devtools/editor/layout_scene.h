@@ -20,7 +20,6 @@ class LayoutScene {
   std::optional<Vec3> FloorAt(Vec2 screen) const;
   static Vec3 OnHeight(Vec2 screen, float height);    // the place there, floor or not
   std::optional<float> FloorUnder(Vec3 place) const;  // its height, where there is one
-  Vec3 Middle() const;                                // of what is in sight
 
   Ref<Object> ObjectOf(int id) const;
   static Ref<Object> NewItem(int model, Ref<Object> parent);  // an empty one when the model is unknown

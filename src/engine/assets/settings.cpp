@@ -99,18 +99,12 @@ int Settings::Int(const std::string& key, int fallback) {
   return value && value->is_number_integer() ? value->get<int>() : fallback;
 }
 
-float Settings::Float(const std::string& key, float fallback) {
-  const Json* value = Store::Instance().Find(key);
-  return value && value->is_number_float() ? value->get<float>() : fallback;
-}
-
 std::string Settings::Text(const std::string& key, const std::string& fallback) {
   const Json* value = Store::Instance().Find(key);
   return value && value->is_string() ? value->get<std::string>() : fallback;
 }
 
 void Settings::SetInt(const std::string& key, int value) { Store::Instance().Set(key, value); }
-void Settings::SetFloat(const std::string& key, float value) { Store::Instance().Set(key, value); }
 void Settings::SetText(const std::string& key, const std::string& value) { Store::Instance().Set(key, value); }
 void Settings::Delete(const std::string& key) { Store::Instance().Delete(key); }
 void Settings::DeleteAll() { Store::Instance().DeleteAll(); }

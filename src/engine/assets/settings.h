@@ -14,10 +14,8 @@ class Settings {
 
   static bool Has(const std::string& key);
   static int Int(const std::string& key, int fallback = 0);
-  static float Float(const std::string& key, float fallback = 0);
   static std::string Text(const std::string& key, const std::string& fallback = "");
   static void SetInt(const std::string& key, int value);
-  static void SetFloat(const std::string& key, float value);
   static void SetText(const std::string& key, const std::string& value);
   static void Delete(const std::string& key);
   static void DeleteAll();

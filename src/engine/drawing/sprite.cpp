@@ -11,10 +11,4 @@ Asset<Sprite> SpriteAtlas::Get(std::string_view name) const {
   return found == sprites_.end() ? nullptr : found->second;
 }
 
-std::vector<std::string> SpriteAtlas::Names() const {
-  std::vector<std::string> names;
-  for (const auto& [name, sprite] : sprites_) names.push_back(name);
-  return names;
-}
-
 }  // namespace engine

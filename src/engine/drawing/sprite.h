@@ -19,7 +19,6 @@ class SpriteAtlas final : public AnyAsset {
   explicit SpriteAtlas(std::string name = "", const std::vector<Asset<Sprite>>& sprites = {});
   Asset<Sprite> Get(std::string_view name) const;  // empty when absent; the case of the name counts
   bool Has(std::string_view name) const { return sprites_.contains(name); }
-  std::vector<std::string> Names() const;
 
  private:
   std::map<std::string, Asset<Sprite>, std::less<>> sprites_;

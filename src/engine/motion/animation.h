@@ -74,7 +74,7 @@ class AnimationController final : public AnyAsset {
 //   <state name="sit" clip="Sitting" length="3">                         clip: its name, by default that of the state
 //     <event at="0.1" call="OnSit"/>
 //   </state>
-//   <state name="cheer" when="cheer">                                    a switch or trigger; several parted by blanks
+//   <state name="cheer" when="cheer">                                    a switch; several parted by blanks
 //     <scale part="Head" keys="0: 1; 0.5: 1.2; 1: 1"/>                   also <move> and <turn>, with x,y,z
 //     <picture at="0.5" sprite="effects/star"/>
 //   </state>

@@ -76,10 +76,6 @@ void Animator::SetInteger(std::string_view parameter, int value) {
   Changed(parameter, value);
 }
 
-void Animator::SetTrigger(std::string_view parameter) {
-  if (const State* next = CausedBy(parameter, 1)) Begin(*next, 0);
-}
-
 int Animator::Integer(std::string_view parameter) const {
   for (const Parameter& one : parameters_)
     if (one.name == parameter) return one.value;

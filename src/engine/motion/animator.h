@@ -23,7 +23,6 @@ class Animator final : public Listed<Animator> {
 
   // A new value starts the state that asks for it, if there is one.
   void SetInteger(std::string_view parameter, int value);
-  void SetTrigger(std::string_view parameter);
   int Integer(std::string_view parameter) const;  // 0 while unset
   bool Bool(std::string_view parameter) const { return Integer(parameter) != 0; }
 

@@ -81,9 +81,6 @@ constexpr TweenProperty kAnchored{
     [](Tracked& t) { return Numbers(As<Object>(t).Get<Rect>()->AnchoredPosition(), 0, 0); },
     [](Tracked& t, const Numbers& v) { As<Object>(t).Get<Rect>()->SetAnchoredPosition(Vec2(v)); }};
 
-template <class T, auto Get>
-constexpr TweenProperty kColor{[](Tracked& t) { return From((As<T>(t).*Get)()); },
-                               [](Tracked& t, const Numbers& v) { As<T>(t).SetColor(ToColor(v)); }};
 constexpr TweenProperty kAlpha{[](Tracked& t) { return Numbers(As<Graphic>(t).Color().a); },
                                [](Tracked& t, const Numbers& v) { As<Graphic>(t).SetAlpha(static_cast<float>(v.x)); }};
 constexpr TweenProperty kGroupAlpha{
@@ -268,12 +265,6 @@ Tween& Tween::Fade(Ref<Graphic> graphic, float alpha, float seconds) {
 Tween& Tween::Fade(Ref<FadeGroup> group, float alpha, float seconds) {
   return Start(group, kGroupAlpha, Numbers(alpha), seconds);
 }
-Tween& Tween::Color(Ref<Graphic> graphic, engine::Color to, float seconds) {
-  return Start(graphic, kColor<Graphic, &Graphic::Color>, From(to), seconds);
-}
-Tween& Tween::Color(Ref<Light> light, engine::Color to, float seconds) {
-  return Start(light, kColor<Light, &Light::GetColor>, From(to), seconds);
-}
 Tween& Tween::Zoom(Ref<Camera> camera, float size, float seconds) {
   return Start(camera, kZoom, Numbers(size), seconds);
 }
@@ -295,10 +286,6 @@ Tween& Tween::Value(Ref<Tracked> owner, engine::Color from, engine::Color to, fl
   tween.span_ = tween.to_ - tween.from_;
   tween.set_ = [set = std::move(set)](const Numbers& value) { set(ToColor(value)); };
   return tween;
-}
-
-Tween& Tween::Later(Ref<Tracked> owner, float seconds, std::function<void()> call) {
-  return Start(owner, seconds).OnDone(std::move(call));
 }
 
 Tween& Tween::Ease(engine::Ease ease) {

@@ -12,7 +12,6 @@ namespace engine {
 class Camera;
 class FadeGroup;
 class Graphic;
-class Light;
 class Object;
 struct TweenProperty;
 
@@ -50,14 +49,11 @@ class Tween {
   static Tween& PunchScale(Ref<Object> object, Vec3 by, float seconds, int vibrato = 10, float elasticity = 1);
   static Tween& Fade(Ref<Graphic> graphic, float alpha, float seconds);
   static Tween& Fade(Ref<FadeGroup> group, float alpha, float seconds);
-  static Tween& Color(Ref<Graphic> graphic, engine::Color to, float seconds);
-  static Tween& Color(Ref<Light> light, engine::Color to, float seconds);
   static Tween& Zoom(Ref<Camera> camera, float size, float seconds);
   // Anything else: `set` gets each value. Belongs to `owner`, an object or a component.
   static Tween& Value(Ref<Tracked> owner, double from, double to, float seconds, std::function<void(double)> set);
   static Tween& Value(Ref<Tracked> owner, engine::Color from, engine::Color to, float seconds,
                       std::function<void(engine::Color)> set);
-  static Tween& Later(Ref<Tracked> owner, float seconds, std::function<void()> call);
 
   Tween& Ease(engine::Ease ease);  // OutQuad unless set
   Tween& Delay(float seconds);

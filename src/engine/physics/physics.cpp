@@ -72,8 +72,6 @@ std::vector<Ref<Collider>> Physics::OverlapSphere(Vec3 center, float radius, Lay
 
 LayerMask Physics::MeetingLayers(int layer) { return LayersThatMeet()[layer]; }
 
-void Physics::Sync() { Colliders::All().SyncMovers(); }
-
 void StepPhysics() {
   static auto& contacts = *new Contacts;
   contacts.Step();

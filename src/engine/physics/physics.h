@@ -29,8 +29,6 @@ struct Physics {
   // "Point" ignores every layer.
   static bool LayersMeet(int a, int b) { return MeetingLayers(a) >> b & 1; }
   static LayerMask MeetingLayers(int layer);
-
-  static void Sync();  // takes over what has moved; casts and movers do so themselves
 };
 
 void StepPhysics();  // tells who enters and leaves triggers; once a fixed step

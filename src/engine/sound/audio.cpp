@@ -82,7 +82,6 @@ void AudioListener::OnEnable() { Mixer().listeners.emplace_back(this); }
 
 void AudioListener::OnDisable() { std::erase(Mixer().listeners, Ref<AudioListener>(this)); }
 
-float Audio::Volume() { return Mixer().volume; }
 void Audio::SetVolume(float volume) { Mixer().volume = volume; }
 
 void Audio::PlayAt(const Asset<AudioClip>& clip, Vec3 position, float volume) {

@@ -65,8 +65,7 @@ class AudioListener : public Component {
 };
 
 struct Audio {
-  static float Volume();  // scales every source but those that ignore it
-  static void SetVolume(float volume);
+  static void SetVolume(float volume);  // scales every source but those that ignore it
   static void PlayAt(const Asset<AudioClip>& clip, Vec3 position, float volume = 1);
   static std::vector<Voice> Voices();
   static void Ended(uint64_t voice);  // it has been heard to its end, whatever the game's clock says
