@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/assets/template_reader.h"
-#include "engine/log.h"
 #include "engine/ui.h"
 #include "engine/world.h"
 #include "engine/world_state.h"

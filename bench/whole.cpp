@@ -19,7 +19,6 @@
 #include "guests/director/guest_director.h"
 #include "player/global_data_manater.h"
 #include "player/kinds/custom_type.h"
-#include "player/map_data.h"
 #include "player/requests.h"
 #include "tests/support/game.h"
 #include "tests/support/kept_player.h"

@@ -12,7 +12,6 @@
 #include <random>
 
 #include "devtools/devtools.h"
-#include "engine/assets/files.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/log.h"

@@ -1,7 +1,6 @@
 #include <map>
 
 #include "cards/card_widgets.h"
-#include "engine/json.h"
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/first_time.h"

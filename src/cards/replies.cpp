@@ -2,7 +2,6 @@
 
 #include "engine/json.h"
 #include "frame/buses/msg_dispatcher.h"
-#include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
 #include "net/json_text.h"
 #include "net/reply.h"

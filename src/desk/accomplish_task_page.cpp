@@ -6,7 +6,6 @@
 
 #include "engine/motion/tween.h"
 #include "engine/ui.h"
-#include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"

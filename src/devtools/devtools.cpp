@@ -9,7 +9,6 @@
 #include "frame/buses/msg_listener.h"
 #include "frame/game_configs.h"
 #include "player/global_data_manater.h"
-#include "player/map_data.h"
 #include "ui/page.h"
 #include "world/layout/data_manager.h"
 #include "world/layout/file_system_manager.h"

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Content writes an enum by name once its values have names, in their order:
+// Content writes an enum by name once its values have names, in their order. Include this where they are declared:
 //   inline std::span<const std::string_view> NamesOf(Side) { static constexpr std::string_view k[] = {"left", "right"};
 //   ...
 template <class E>

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "engine/layers.h"
-#include "engine/log.h"
 #include "engine/world.h"
 #include "engine/world_state.h"
 

@@ -4,7 +4,6 @@
 
 #include "engine/clock.h"
 #include "engine/log.h"
-#include "engine/world.h"
 #include "engine/world_state.h"
 
 namespace engine {

@@ -7,7 +7,6 @@
 #include "player/global_data_manater.h"
 #include "ui/finger.h"
 #include "ui/page.h"
-#include "ui/play_effect.h"
 #include "ui/ui_data_manager.h"
 #include "world/camera_controller.h"
 #include "world/parameters.h"

@@ -8,11 +8,9 @@
 #include "net/whole.h"
 #include "player/card_collection.h"
 #include "player/global_data_manater.h"
-#include "player/map_data.h"
 #include "player/region_data.h"
 #include "rules/building_cost.h"
 #include "rules/staff_places.h"
-#include "world/layout/data_manager.h"
 
 namespace {
 

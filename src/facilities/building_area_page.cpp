@@ -3,8 +3,6 @@
 #include "facilities/area.h"
 #include "facilities/building_time.h"
 #include "facilities/money.h"
-#include "frame/tables/excel_data_helper.h"
-#include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"

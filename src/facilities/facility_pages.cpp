@@ -5,7 +5,6 @@
 #include "facilities/area.h"
 #include "facilities/facility_level.h"
 #include "frame/lessons.h"
-#include "player/global_data_manater.h"
 #include "ui/page.h"
 #include "world/camera_controller.h"
 #include "world/scene_helper.h"

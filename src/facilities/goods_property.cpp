@@ -7,7 +7,6 @@
 #include "facilities/chip_room_hint.h"
 #include "facilities/facility_level.h"
 #include "facilities/upgrade.h"
-#include "frame/buses/msg_dispatcher.h"
 #include "frame/lessons.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"

@@ -1,6 +1,5 @@
 #include "player/activity_data.h"
 
-#include "frame/buses/msg_dispatcher.h"
 #include "net/json_text.h"
 
 using JsonText::Int;

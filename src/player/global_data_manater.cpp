@@ -3,9 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/settings.h"
-#include "engine/json.h"
 #include "engine/log.h"
-#include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
 #include "net/whole.h"
 #include "player/activity_data.h"

@@ -2,7 +2,6 @@
 #include "frame/tables/localization_manager.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
-#include "player/requests.h"
 #include "player/socket_manager.h"
 #include "rules/protocol.h"
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "frame/buses/msg_dispatcher.h"
-#include "net/json_text.h"
 #include "player/mail_data.h"
 
 void MailBox::InitMailData(const Json& list) {

@@ -4,7 +4,6 @@
 
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/log_util_zelb.h"
-#include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
 #include "net/json_text.h"
 #include "net/whole.h"

@@ -1,4 +1,3 @@
-#include "engine/log.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/lessons.h"
 #include "frame/reports.h"

@@ -11,7 +11,6 @@
 #include "player/region_data.h"
 #include "player/socket_manager.h"
 #include "player/t_task_manager.h"
-#include "rules/protocol.h"
 #include "ui/main_screen/service_up_manage.h"
 
 namespace {

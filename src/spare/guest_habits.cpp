@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/log.h"
 #include "frame/tables/cs_extensions.h"
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"

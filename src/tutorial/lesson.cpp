@@ -27,7 +27,6 @@
 #include "ui/page.h"
 #include "world/camera_controller.h"
 #include "world/models/model_manager.h"
-#include "world/scene_helper.h"
 
 ENGINE_COMPONENT(Lesson);
 

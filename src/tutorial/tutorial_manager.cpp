@@ -13,7 +13,6 @@
 #include "tutorial/spotlight.h"
 #include "ui/finger.h"
 #include "ui/main_screen/service_up_manage.h"
-#include "ui/overlay.h"
 #include "ui/page.h"
 #include "ui/page_frame.h"
 #include "world/camera_controller.h"

@@ -4,7 +4,6 @@
 
 #include "cards/card.h"
 #include "cards/people/card_director.h"
-#include "cards/people/gain_card_base.h"
 #include "engine/names.h"
 #include "engine/ui.h"
 #include "facilities/area.h"

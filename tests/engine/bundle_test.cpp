@@ -10,7 +10,6 @@
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "engine/scenes.h"
-#include "engine/world.h"
 
 namespace engine {
 namespace {

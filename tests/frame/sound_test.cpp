@@ -6,7 +6,6 @@
 #include "frame/sound/audio_mannager.h"
 #include "frame/sound/audio_play.h"
 #include "frame/tables/excel_data_helper.h"
-#include "player/global_data_manater.h"
 #include "tests/frame/frame_test.h"
 
 namespace {

@@ -5,7 +5,6 @@
 #include "frame/assets/path_utils.h"
 #include "frame/updates/download_progress.h"
 #include "frame/updates/update_version_manager.h"
-#include "tests/frame/frame_test.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "frame/buses/delegete_manager.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "guests/director/guest_director.h"
 #include "guests/director/vehicle_director.h"

@@ -6,7 +6,6 @@
 #include "player/global_data_manater.h"
 #include "tests/support/game.h"
 #include "tests/support/kept_player.h"
-#include "tutorial/tutorial_manager.h"
 #include "ui/find_widget.h"
 
 using support::Game;

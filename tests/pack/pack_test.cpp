@@ -11,7 +11,6 @@
 #include "engine/json.h"
 #include "engine/scenes.h"
 #include "engine/sound/audio_clip.h"
-#include "engine/world.h"
 #include "tests/support/fresh_folder.h"
 #include "tools/pack/packer.h"
 

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "player/day_data.h"
-#include "player/item_data.h"
 #include "player/region_data.h"
 #include "tests/player/player_test.h"
 

@@ -3,13 +3,10 @@
 #include <memory>
 
 #include "engine/assets/settings.h"
-#include "engine/json.h"
 #include "player/achieve_group_data.h"
 #include "player/card_collection.h"
 #include "player/day_data.h"
-#include "player/item_data.h"
 #include "player/mail_box.h"
-#include "player/mail_data.h"
 #include "player/region_data.h"
 #include "player/t_task_manager.h"
 #include "tests/player/player_test.h"

@@ -8,13 +8,11 @@
 #include "player/achieve_group_data.h"
 #include "player/activity_data.h"
 #include "player/card_collection.h"
-#include "player/item_data.h"
 #include "player/kinds/employee_type.h"
 #include "player/mail_box.h"
 #include "player/mail_data.h"
 #include "player/region_data.h"
 #include "tests/player/player_test.h"
-#include "tutorial/tutorial_manager.h"
 #include "world/layout/data_manager.h"
 
 using engine::Settings;

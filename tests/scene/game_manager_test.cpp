@@ -12,7 +12,6 @@
 #include "tests/support/apart.h"
 #include "tests/support/fresh_folder.h"
 #include "tests/support/game.h"
-#include "ui/main_screen/service_up_manage.h"
 
 using engine::Find;
 using support::Game;

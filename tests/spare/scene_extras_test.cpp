@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/drawing/camera.h"
-#include "engine/scenes.h"
 #include "frame/game_configs.h"
 #include "guests/visits/custom_companion_action.h"
 #include "spare/late_loads.h"

@@ -6,7 +6,6 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "tests/support/game.h"
 #include "tests/support/nobody_comes.h"
-#include "ui/event_progress_bar.h"
 
 using support::Game;
 using testing::ElementsAre;

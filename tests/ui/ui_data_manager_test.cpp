@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/assets/settings.h"
 #include "engine/json.h"
 #include "tests/frame/frame_test.h"
 

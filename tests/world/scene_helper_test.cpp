@@ -4,7 +4,6 @@
 
 #include "engine/assets/bundle.h"
 #include "engine/assets/settings.h"
-#include "engine/input/input.h"
 #include "engine/ui.h"
 #include "tests/world/map_test.h"
 

@@ -7,7 +7,6 @@
 #include "tutorial/tutorial_manager.h"
 #include "world/characters/action_base.h"
 #include "world/points/point_manager.h"
-#include "world/points/point_record.h"
 
 using engine::Vec3;
 

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "engine/random.h"
 #include "frame/buses/msg_listener.h"
 #include "tests/world/map_test.h"
 #include "world/data_area_manager.h"

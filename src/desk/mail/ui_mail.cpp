@@ -4,7 +4,6 @@
 
 #include "desk/mail/mail_awards.h"
 #include "engine/utf8.h"
-#include "frame/tables/extension_string.h"
 #include "net/whole.h"
 #include "player/global_data_manater.h"
 #include "player/mail_box.h"

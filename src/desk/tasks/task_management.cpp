@@ -5,7 +5,6 @@
 #include "frame/first_time.h"
 #include "frame/reports.h"
 #include "frame/tables/localization_manager.h"
-#include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
 #include "frame/tables/short_text.h"
 #include "player/global_data_manater.h"

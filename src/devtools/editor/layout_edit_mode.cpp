@@ -8,7 +8,6 @@
 #include "engine/input/input.h"
 #include "engine/ui.h"
 #include "frame/copy.h"
-#include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
 #include "world/models/model_manager.h"
 

@@ -6,7 +6,6 @@
 #include <stdexcept>
 
 #include "devtools/editor/stage_files.h"
-#include "engine/log.h"
 #include "frame/tables/row.h"
 #include "world/layout/data_manager.h"
 #include "world/models/facility_rows.h"

@@ -12,7 +12,6 @@
 #include <vector>
 
 #include "engine/outside.h"
-#include "engine/utf8.h"
 
 namespace engine {
 

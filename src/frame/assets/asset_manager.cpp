@@ -5,7 +5,6 @@
 #include "engine/world.h"
 #include "frame/assets/asset_bundle_loader.h"
 #include "frame/assets/editor_asset_loader.h"
-#include "frame/assets/path_utils.h"
 #include "frame/game_configs.h"
 #include "frame/tables/cs_extensions.h"
 

@@ -14,7 +14,6 @@
 #include "guests/vehicles/vehicle_kind.h"
 #include "guests/visits/custom_base.h"
 #include "guests/visits/custom_companion_action.h"
-#include "player/global_data_manater.h"
 #include "player/kinds/npc_infos.h"
 #include "world/data_area_manager.h"
 #include "world/parameters.h"

@@ -6,7 +6,6 @@
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 #include "engine/physics/capsule_mover.h"
-#include "engine/physics/physics.h"
 #include "engine/sound/audio.h"
 #include "frame/buses/delegete_manager.h"
 #include "frame/buses/msg_dispatcher.h"

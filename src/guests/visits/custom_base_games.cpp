@@ -2,7 +2,6 @@
 
 #include "engine/random.h"
 #include "engine/sound/audio.h"
-#include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"
 #include "frame/lessons.h"
 #include "frame/tables/extension_string.h"

@@ -1,8 +1,6 @@
 #include "guests/visits/custom_guide_action.h"
 
-#include "frame/define.h"
 #include "frame/lessons.h"
-#include "guests/services/meanwhile.h"
 #include "guests/services/services.h"
 #include "world/data_area_manager.h"
 #include "world/points/point_manager.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/motion/tween.h"
-#include "engine/named_enum.h"
 #include "engine/physics/physics.h"
 
 ENGINE_COMPONENT(DreamHouseNeedle);

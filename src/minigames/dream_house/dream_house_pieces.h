@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/named_enum.h"
 #include "engine/names.h"
 
 // What a level of the dream house is made of. It stands in the x-y plane, in cells of 3 metres. Nobody but a finger on

@@ -1,7 +1,6 @@
 #include <fmt/format.h>
 
 #include "facilities/money.h"
-#include "frame/buses/msg_dispatcher.h"
 #include "frame/first_time.h"
 #include "frame/lessons.h"
 #include "frame/reports.h"

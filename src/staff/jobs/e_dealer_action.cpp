@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "engine/motion/animator.h"
-#include "engine/sound/audio.h"
 #include "frame/define.h"
 #include "frame/sound/audio_play.h"
 #include "staff/custom_play_dic.h"

@@ -1,6 +1,5 @@
 #include "engine/motion/animator.h"
 #include "engine/random.h"
-#include "engine/sound/audio.h"
 #include "frame/define.h"
 #include "frame/sound/audio_play.h"
 #include "staff/employee_base.h"

@@ -6,7 +6,6 @@
 #include "ui/income_bar.h"
 #include "world/data_area_manager.h"
 #include "world/points/point_manager.h"
-#include "world/points/point_record.h"
 
 // Stands beside the way and keeps an eye on whoever passes.
 class ESecurityGuardAction final : public EmployeeBase {

@@ -1,6 +1,5 @@
 #include "engine/ui.h"
 #include "frame/lessons.h"
-#include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"

@@ -1,4 +1,3 @@
-#include "frame/tables/extension_string.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"

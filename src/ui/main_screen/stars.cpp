@@ -4,7 +4,6 @@
 
 #include "engine/ui.h"
 #include "frame/sound/audio_mannager.h"
-#include "frame/tables/extension_string.h"
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"

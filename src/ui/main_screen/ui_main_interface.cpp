@@ -11,7 +11,6 @@
 #include "frame/game_configs.h"
 #include "frame/lessons.h"
 #include "frame/sound/audio_mannager.h"
-#include "frame/tables/extension_string.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
@@ -21,13 +20,11 @@
 #include "player/day_data.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
-#include "player/requests.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/main_screen/money.h"
 #include "ui/main_screen/service_up_manage.h"
 #include "ui/page_frame.h"
 #include "ui/platform/ad_manager.h"
-#include "ui/ui_data_manager.h"
 
 ENGINE_COMPONENT(UiMainInterface);
 

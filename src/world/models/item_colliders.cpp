@@ -5,7 +5,6 @@
 #include "engine/physics/collider.h"
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"
-#include "world/layout/layout_text.h"
 #include "world/map_rules.h"
 #include "world/models/model_type.h"
 

@@ -7,7 +7,6 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/object_pool_manager.h"
 #include "world/layout/data_manager.h"
-#include "world/layout/layout_text.h"
 #include "world/map_rules.h"
 #include "world/models/model_manager.h"
 

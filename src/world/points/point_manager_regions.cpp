@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "world/data_area_manager.h"
 #include "world/layout/data_manager.h"
 #include "world/points/point_manager.h"
 #include "world/points/region_reception.h"
