@@ -2,14 +2,18 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+#include <sstream>
 #include <string>
 #include <vector>
 
 #include "engine/engine.h"
+#include "engine/json.h"
 #include "engine/names.h"
 #include "engine/scenes.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
+#include "frame/tables/excel_data_helper.h"
 #include "tests/support/fresh_folder.h"
 
 // The engine without content; a test hands over the assets it needs.
@@ -41,6 +45,26 @@ class FrameTest : public testing::Test {
     const std::string path = GameConfigs::GetExcelPath("ExcelAsset");
     AssetManager::Instance().UnloadBundle(path);
     Provide(path, std::make_shared<engine::TextAsset>("ExcelAsset", json));
+  }
+  // "SceneArea 201 area_id=bar earnTime=08_00": table, row id, cells without blanks.
+  static void UseTables(const std::vector<std::string>& rows) {
+    std::map<std::string, engine::Json> tables;
+    for (const std::string& line : rows) {
+      std::istringstream words(line);
+      std::string table, id, cell;
+      words >> table >> id;
+      engine::Json row{{"id", id}, {"keys", {"id"}}, {"values", {id}}};
+      while (words >> cell) {
+        const size_t equals = cell.find('=');
+        row["keys"].push_back(cell.substr(0, equals));
+        row["values"].push_back(cell.substr(equals + 1));
+      }
+      tables[table].push_back(row);
+    }
+    engine::Json all = engine::Json::array();
+    for (const auto& [name, list] : tables) all.push_back({{"filename", name}, {"rows", list}});
+    ProvideTables(all.dump());
+    ExcelDataHelper::Instance().LoadExcelAsset();
   }
   static void ChangeScene(const std::string& name) {
     const Asset<Template> tree = std::make_shared<Template>(engine::NewTemplateObject(name));

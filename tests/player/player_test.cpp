@@ -1,7 +1,5 @@
 #include "tests/player/player_test.h"
 
-#include <sstream>
-
 #include "engine/assets/template_reader.h"
 #include "engine/json.h"
 #include "frame/buses/msg_dispatcher.h"
@@ -122,24 +120,6 @@ PlayerTest::PlayerTest() {
 PlayerTest::~PlayerTest() {
   LocalClock::Follow({});
   engine::SetLogSink({});
-}
-
-void PlayerTest::UseTables(const Lines& rows) {
-  engine::Json tables = engine::Json::array();
-  for (const std::string& row : rows) {
-    std::istringstream words(row);
-    std::string table, id, cell;
-    words >> table >> id;
-    engine::Json keys = engine::Json::array(), values = engine::Json::array();
-    while (words >> cell) {
-      keys.push_back(cell.substr(0, cell.find('=')));
-      values.push_back(cell.substr(cell.find('=') + 1));
-    }
-    if (tables.empty() || tables.back()["filename"] != table)
-      tables.push_back({{"filename", table}, {"rows", engine::Json::array()}});
-    tables.back()["rows"].push_back({{"id", id}, {"keys", keys}, {"values", values}});
-  }
-  ProvideTables(tables.dump());
 }
 
 void PlayerTest::Handle(const std::string& line) {

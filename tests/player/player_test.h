@@ -20,9 +20,6 @@ class PlayerTest : public FrameTest {
   PlayerTest();
   ~PlayerTest() override;
 
-  // "SceneArea 201 area_id=bar earnTime=08_00": table, row id, cells without blanks.
-  static void UseTables(const Lines& rows);
-
   // What the server would say.
   void Handle(const std::string& line);
   // A login line; changes replace its fields by number.

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <sstream>
 
 #include "engine/assets/template_reader.h"
 #include "engine/drawing/mesh.h"
@@ -41,26 +40,6 @@ class MapTest : public FrameTest {
   template <class T>
   static void Configure(const std::string& name, Asset<T> asset) {
     DataManager::Instance().ConfigurationPrefabs[name] = asset;
-  }
-
-  // "Model 1 index=1 model=sofa01": table, row id, cells without blanks.
-  static void UseTables(const Lines& rows) {
-    engine::Json tables = engine::Json::object();
-    for (const std::string& line : rows) {
-      std::istringstream words(line);
-      std::string table, id, cell;
-      words >> table >> id;
-      engine::Json row{{"id", id}, {"keys", {"id"}}, {"values", {id}}};
-      while (words >> cell) {
-        row["keys"].push_back(cell.substr(0, cell.find('=')));
-        row["values"].push_back(cell.substr(cell.find('=') + 1));
-      }
-      tables[table].push_back(row);
-    }
-    engine::Json all = engine::Json::array();
-    for (const auto& [name, list] : tables.items()) all.push_back({{"filename", name}, {"rows", list}});
-    ProvideTables(all.dump());
-    ExcelDataHelper::Instance().LoadExcelAsset();
   }
 
   // Each template is a box of 3 × 1 × 1 m with a part on top.
