@@ -1,6 +1,7 @@
 #include <map>
 
 #include "cards/card_widgets.h"
+#include "engine/json.h"
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/first_time.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/settings.h"
+#include "engine/json.h"
 #include "engine/log.h"
 #include "frame/tables/row.h"
 #include "net/whole.h"

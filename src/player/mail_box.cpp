@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/json.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "player/mail_data.h"
 

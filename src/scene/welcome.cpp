@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/json.h"
 #include "frame/buses/msg_listener.h"
 #include "frame/lessons.h"
 #include "player/day_data.h"

@@ -4,6 +4,7 @@
 #include "cards/people/gain_card_base.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/input.h"
+#include "engine/json.h"
 #include "engine/motion/animator.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "frame/define.h"

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/assets/settings.h"
+#include "engine/json.h"
 #include "player/achieve_group_data.h"
 #include "player/card_collection.h"
 #include "player/day_data.h"

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "frame/tables/number_format.h"
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"

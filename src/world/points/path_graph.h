@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <vector>
 
 // Shortest ways between all pairs of numbered points, worked out once and then only read.
