@@ -51,6 +51,10 @@ bool Reads(const Step& step) try {
   return false;
 }
 
+// A player without a number was written by an earlier version, or by hand: after all others in the file, whose copy has
+// him as he was before.
+constexpr std::int64_t kAfterAll = std::numeric_limits<std::int64_t>::max(), kBeforeAll = -1;
+
 std::int64_t SaveOf(const Json& stored, std::int64_t unknown) {
   const auto save = stored.find("save");
   if (save == stored.end()) return unknown;
@@ -63,10 +67,9 @@ struct Entry {
   std::int64_t save;  // that wrote it
 };
 
-std::optional<Entry> EntryIn(int number, const std::string& state) try {
+std::optional<Entry> EntryIn(int number, const std::string& state, std::int64_t unknown) try {
   const Json json = Json::parse(state);
-  // Written by hand, or by an earlier version, it counts as new.
-  Entry entry{PlayerFromJson(json), SaveOf(json, std::numeric_limits<std::int64_t>::max())};
+  Entry entry{PlayerFromJson(json), SaveOf(json, unknown)};
   if (entry.player.id != number) return std::nullopt;
   return entry;
 } catch (const std::exception&) {
@@ -126,10 +129,10 @@ std::vector<Player> StoredAccounts::Newest(StoredAccounts& copy) {
   }
   std::vector<Player> newest;
   for (const auto& [number, state] : players) {
-    std::optional<Entry> entry = EntryIn(number, state);
+    std::optional<Entry> entry = EntryIn(number, state, kAfterAll);
     const auto copied = copy.players.extract(number);
     if (!copied.empty() && copied.mapped() != state) {
-      std::optional<Entry> other = EntryIn(number, copied.mapped());
+      std::optional<Entry> other = EntryIn(number, copied.mapped(), kBeforeAll);
       if (other && (!entry || entry->save < other->save)) {
         entry = std::move(other);
         whole = false;
@@ -140,7 +143,7 @@ std::vector<Player> StoredAccounts::Newest(StoredAccounts& copy) {
   }
   if (whole) return newest;
   for (const auto& [number, state] : copy.players)
-    if (std::optional<Entry> entry = EntryIn(number, state)) newest.push_back(std::move(entry->player));
+    if (std::optional<Entry> entry = EntryIn(number, state, kBeforeAll)) newest.push_back(std::move(entry->player));
   return newest;
 }
 

@@ -324,6 +324,14 @@ TEST_F(AccountsTest, TheNewestIsKept) {
   EXPECT_THROW(Accounts{file_}, std::runtime_error);
   AllowFiles(RLIM_INFINITY);
   EXPECT_EQ(Accounts(file_).Latest()->gold, 2);
+
+  // The version before numbers no saves.
+  SQLite::Database(file_, SQLite::OPEN_READWRITE).exec("UPDATE players SET state = json_remove(state, '$.save')");
+  { Accounts accounts(file_); }
+  fs::copy_file(copy, old, fs::copy_options::overwrite_existing);
+  save(3);
+  fs::copy_file(old, copy, fs::copy_options::overwrite_existing);
+  EXPECT_EQ(Accounts(file_).Latest()->gold, 3);
 }
 
 TEST_F(AccountsTest, AFullDiskHasRoomForWhatIsThere) {
