@@ -43,6 +43,14 @@ void TranslateTwin(Call& call, Request& request) {
   }
 }
 
+// By which it is known again. Long ones, and receipts, are kept as no more than a hash.
+std::string ClaimOf(const std::string& number, const Request& request) {
+  constexpr std::size_t kLongest = 100;
+  const std::string claim = number + '\r' + request.Line();
+  const bool whole = claim.size() <= kLongest && !(Id::Traits(request.Id()) & Id::Secret);
+  return whole ? claim : std::to_string(std::hash<std::string>{}(claim));
+}
+
 // The answer of then with the values of now, line by line: the client passes over as many as it got before.
 void AnswerAgain(Call& call, const std::string& answer) {
   for (std::string_view line : Split(answer, '\n')) {
@@ -69,8 +77,8 @@ std::string AnswerHeart(Player& player, const Request& heart) {
 
 std::string AnswerRequest(World& world, Player& player, Request request) {
   const std::string number = std::exchange(player.number, "");
+  const std::string claim = ClaimOf(number, request);
   const bool once = !number.empty() && Id::Traits(request.Id()) & Id::Again;
-  const std::string claim = number + '\r' + std::to_string(std::hash<std::string>{}(request.Line()));
   const bool quiet = IsQuiet(request);
   Call call(world, player, request);
   const auto lost = std::ranges::find_if(player.claims, [&](const Json& one) { return one.at(0) == claim; });

@@ -148,9 +148,12 @@ TEST_F(AccountsTest, WhatWasAnsweredIsOnTheDisk) {
   Client client(game.port());
   const std::string account = client.LogIn()[5];
   client.Ask({"7025", "202", "1"}, "a020");
+  client.AskOnce(3, {"702a", "1"}, "a029");
   Accounts found(Copy());
   ASSERT_TRUE(found.Find(account));
   EXPECT_EQ(found.Find(account)->CurrentMap().cash, 5020);
+  ASSERT_EQ(found.Find(account)->claims.size(), 1u);
+  EXPECT_EQ(found.Find(account)->claims[0][0], "3\r702a\r1") << "as the versions before and after look for it";
 
   // Other programs may look meanwhile.
   EXPECT_EQ(SQLite::Database(file_).execAndGet("SELECT account FROM players").getString(), account);
