@@ -28,13 +28,14 @@ constexpr const char* kTables = R"(
 constexpr const char* kBegin = "BEGIN IMMEDIATE";
 constexpr const char* kSafe = "PRAGMA synchronous = FULL";
 constexpr const char* kQuick = "PRAGMA synchronous = NORMAL";  // whole after a power cut, but some saves older
+constexpr const char* kLongestLog = "PRAGMA journal_size_limit = 8000000";  // bytes, once others have read to the end
 constexpr std::chrono::minutes kCopyAgain{10};                 // after it failed
 
 SQLite::Database InMemory() { return {":memory:", SQLite::OPEN_READWRITE}; }
 
 SQLite::Database Open(const fs::path& file, const char* synchronous) {
   SQLite::Database database = OpenForOwner(file);
-  for (const char* step : {"PRAGMA journal_mode = WAL", synchronous, kBegin}) database.exec(step);
+  for (const char* step : {"PRAGMA journal_mode = WAL", kLongestLog, synchronous, kBegin}) database.exec(step);
   return database;
 }
 
@@ -60,6 +61,8 @@ fs::path DatabaseOf(const fs::path& file) {
     throw std::runtime_error(
         fmt::format("accounts are kept in a .db file: '{}', not '{}'", named.string(), file.string()));
   const fs::path database = fs::weakly_canonical(fs::absolute(named));
+  if (fs::is_symlink(database))  // its disk may come back, with everybody on it
+    throw std::runtime_error(fmt::format("'{}' is a link to a file that isn't there", database.string()));
   fs::create_directories(database.parent_path());
   return database;
 }

@@ -128,7 +128,8 @@ std::vector<Player> StoredAccounts::Newest(StoredAccounts& copy) {
     whole = false;
   }
   std::vector<Player> newest;
-  for (const auto& [number, state] : players) {
+  for (; !players.empty(); players.erase(players.begin())) {  // or many would need their room twice
+    const auto& [number, state] = *players.begin();
     std::optional<Entry> entry = EntryIn(number, state, kAfterAll);
     const auto copied = copy.players.extract(number);
     if (!copied.empty() && copied.mapped() != state) {

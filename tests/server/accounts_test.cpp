@@ -295,9 +295,16 @@ TEST_F(AccountsTest, AFileOfANewerVersionIsLeftAlone) {
   EXPECT_EQ(SetAside(file_.parent_path()), 1);
 }
 
-TEST_F(AccountsTest, TwoNamesAreNeverOneFile) {
-  EXPECT_THROW(Accounts{folder_ / "shop.1"}, std::runtime_error);
+TEST_F(AccountsTest, ANameMeansOneFile) {
+  EXPECT_THROW(Accounts{folder_ / "shop.1"}, std::runtime_error) << "shop.2 would be the same";
   EXPECT_TRUE(fs::is_empty(folder_));
+
+  fs::create_symlink(folder_ / "disk" / "accounts.db", folder_ / "linked.db");
+  EXPECT_THROW(Accounts{folder_ / "linked.db"}, std::runtime_error) << "its disk is away";
+  fs::create_directory(folder_ / "disk");
+  { Accounts accounts(folder_ / "disk" / "accounts.db"); }
+  EXPECT_NO_THROW(Accounts{folder_ / "linked.db"});
+  EXPECT_TRUE(fs::is_symlink(folder_ / "linked.db"));
 }
 
 void AllowFiles(rlim_t bytes) {  // as on a full disk
