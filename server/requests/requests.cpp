@@ -24,10 +24,10 @@ const Answer* Find(std::string_view id) {
   return nullptr;
 }
 
-Map& ActivityMap(Call& call, std::optional<int> activity) {
-  for (auto& [id, map] : call.player.maps)
-    if (map.activity != 0 && map.activity == activity && IsOpen(call.world, map)) return map;
-  throw Refusal("no such activity");
+// Only who is there: for others the map earns by the time that they are away.
+void NeedActivity(Call& call, std::optional<int> activity) {
+  const Map& map = call.OnMap();
+  if (map.activity == 0 || map.activity != activity || !IsOpen(call.world, map)) throw Refusal("no such activity");
 }
 
 void TranslateTwin(Call& call, Request& request) {
@@ -36,7 +36,7 @@ void TranslateTwin(Call& call, Request& request) {
     const bool alone = std::ranges::count(Id::kActivityTwins, twin.twin, &ActivityTwin::twin) == 1;
     if (!alone && request.Text(1) != twin.first) continue;
     const auto activity = static_cast<std::size_t>(twin.activity);
-    call.ActOn(ActivityMap(call, request.Int(activity)));
+    NeedActivity(call, request.Int(activity));
     std::vector<std::size_t> without = {activity};
     if (!twin.first.empty()) without.push_back(1);
     return request.Become(twin.id, without);

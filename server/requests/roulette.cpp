@@ -252,7 +252,7 @@ Json Best(Call& call, bool today) {
                     {"r", rows.size() + 1},
                     {"v", gold},
                     {"ex", nullptr},
-                    {"h", player->values.value("0", "0")},
+                    {"h", player->values.value(player_value::kAvatar, "0")},
                     {"l", ""}});
   return {{"t", 1}, {"s", 0}, {"l", 1}, {"data", std::move(rows)}};
 }

@@ -66,6 +66,10 @@ TEST_F(ActivityTest, IsPlayedWhileItIsOpen) {
   EXPECT_EQ(client.Next("a06b").back(), "[2]") << "is told what it missed";
   EXPECT_EQ(client.Next("a000")[1], "CLAIMED_ALREADY");
 
+  client.Ask({"702d", "2"}, "a010");
+  EXPECT_EQ(Refused(client, {"7069", "7", "1"}), "NO_SUCH_ACTIVITY") << "only who is there";
+  client.Ask({"7060", "7"}, "a060");
+
   time_ = kOpens + 3 * kDay;
   for (const Client::Fields& late :
        {Client::Fields{"7060", "7"}, {"706e", "7", "1"}, {"7061", "7", "203"}, {"706f", "8"}})
