@@ -34,7 +34,7 @@ void Sponsor(Call& call) {
     return call.Send(Id::Net_updateSponsorReward, memory["amount"]);
   }
   const int amount = memory["amount"];
-  if (amount <= 0 || memory.value("map", call.OnMap().id) != call.OnMap().id) throw Refusal("no sponsor waits");
+  if (amount <= 0 || memory.value("map", "") != call.OnMap().id) throw Refusal("no sponsor waits");
   memory = {{"until", next}, {"amount", 0}};
   call.Reward(Money::kCash, amount);
 }
