@@ -29,7 +29,7 @@ constexpr const char* kBegin = "BEGIN IMMEDIATE";
 constexpr const char* kSafe = "PRAGMA synchronous = FULL";
 constexpr const char* kQuick = "PRAGMA synchronous = NORMAL";  // whole after a power cut, but some saves older
 constexpr const char* kLongestLog = "PRAGMA journal_size_limit = 8000000";  // bytes, once others have read to the end
-constexpr std::chrono::minutes kCopyAgain{10};                 // after it failed
+constexpr std::chrono::minutes kCopyAgain{10};                              // after it failed
 
 SQLite::Database InMemory() { return {":memory:", SQLite::OPEN_READWRITE}; }
 
