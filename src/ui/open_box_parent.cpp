@@ -82,8 +82,10 @@ class OpenBoxParent final : public Page {
   }
 
   static void FlyToTheAlbum() {
-    const Ref<Object> album = Find("CardButton"), cards = PlayEffect("EFF_kapai_tuowei", nullptr, 1);
-    if (album && cards) Tween::Move(cards, album->Position(), 1).Unscaled();
+    const Ref<Object> album = Find("CardButton");
+    if (!album) return;  // some pages hide it
+    if (const Ref<Object> cards = PlayEffect("EFF_kapai_tuowei", nullptr, 1))
+      Tween::Move(cards, album->Position(), 1).Unscaled();
   }
 
   // It flies out of the box and turns over on its way.

@@ -3,11 +3,13 @@
 #include "desk/mail/mail_awards.h"
 #include "engine/ui.h"
 #include "frame/tables/number_format.h"
+#include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "player/mail_box.h"
 #include "player/mail_data.h"
 #include "player/requests.h"
 #include "rules/protocol.h"
+#include "ui/main_screen/money.h"
 #include "ui/page.h"
 #include "ui/page_frame.h"
 
@@ -40,12 +42,13 @@ class UIMailContent final : public Page {
       row.Text("ItemNum", "×" + Sum(award.number));
     });
     ShowReward(mail.HasReward(), mail.State == MailState::Accepted);
-    Click("comfirmBtn", [this, id = mail.Id] {
+    Click("comfirmBtn", [this, id = mail.Id, gift = Row("EmailReward", mail.RewardId)] {
       if (Awaiting(SocketMessage::Net_AcceptMail)) return;
       if (const std::shared_ptr<MailData> now = MailWith(id)) ChooseBoxOf(*now);
-      Send({SocketMessage::Net_AcceptMail, id}, this, [this, id](bool) {
+      Send({SocketMessage::Net_AcceptMail, id}, this, [this, id, gift](bool granted) {
         const std::shared_ptr<MailData> now = MailWith(id);
         ShowReward(true, !now || now->State == MailState::Accepted);
+        if (granted) StartTask(FlyMoney(gift));
       });
     });
     Click("closeBtn", [this, id = mail.Id] {
@@ -56,6 +59,13 @@ class UIMailContent final : public Page {
   }
 
  private:
+  // After the card box that comes with it.
+  Task FlyMoney(Row gift) {
+    if (gift.Int("box") > 0) co_await Until([] { return IsOpen("OpenBoxParent"); });
+    co_await Until([] { return !IsOpen("OpenBoxParent"); });
+    if (gift.Int("zuan") > 0) FlyReward(Money::Diamonds, Named("Content"));
+    if (gift.Int("gold") > 0) FlyReward(Money::Gold, Named("Content"));
+  }
   void ShortenTo(float letter, bool has_reward) {
     const float room = std::clamp(letter, kShortestLetter, kLongestLetter);
     Named("Letter")->Get<engine::Rect>()->SetHeight(room);
