@@ -48,7 +48,7 @@ class SalesPromotion final : public Page {
     FilmButton(*this, "WatchBtn", AdEventId::Sales_Promotion, [this] { Ask("1", &SalesPromotion::StepUp); });
     EnableWhile("WatchBtn", [] { return !Asking(); });
 
-    Text("gift", std::to_string(Cost(cost::kPromotionGift)));
+    Text("gift", "+" + std::to_string(Cost(cost::kPromotionGift)));
     Click("Diamond", [this] { Ask("2", &SalesPromotion::TakeGift); });
     EnableWhile("Diamond", [] { return GiftWaits() && !Asking(); });
     ShowWhile("taken", [] { return Player().Today->IsGetPromotionDiamond; });
