@@ -77,7 +77,8 @@ AccountsFile::AccountsFile(const fs::path& file)
   std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow is an error of the write, not the end of the program
   if (::flock(*lock_, LOCK_EX | LOCK_NB) == 0) return;
   if (errno == EWOULDBLOCK)
-    throw std::runtime_error(fmt::format("another server uses the accounts in '{}'", file_.string()));
+    throw std::runtime_error(
+        fmt::format("a game or server that runs already uses the accounts in '{}'", file_.string()));
   throw std::system_error(errno, std::generic_category(), fmt::format("can't lock '{}.lock'", file_.string()));
 }
 

@@ -41,6 +41,8 @@ TEST(Mail, IsReadTakenAndDeleted) {
   game.Tap("comfirmBtn");
   ASSERT_TRUE(game.Await([] { return !Find("comfirmBtn"); }, 5));
   EXPECT_EQ(mails[1]->State, MailState::Accepted);  // now last
+  EXPECT_TRUE(game.Await([] { return static_cast<bool>(Find("EFF_shouyi_zuanshi_lujing(Clone)")); }, 1))
+      << "no diamonds fly";
   game.Tap("UIMailContent/Panel/closeBtn");
   game.Step(1);
   EXPECT_FALSE(Find("UIMailContent"));

@@ -19,6 +19,7 @@
 
 using support::Game;
 using testing::HasSubstr;
+using testing::IsEmpty;
 using testing::Not;
 
 namespace {
@@ -56,6 +57,14 @@ TEST(MainScreenSize, FollowsTheWindowToAnotherShape) {
 TEST_F(MainScreen, EveryButtonHasAPageThatExists) {
   for (const MainButton& one : MainButton::All())
     EXPECT_TRUE(one.way.press || Page::Exists(one.way.page)) << one.button << ": " << one.way.page;
+}
+
+TEST_F(MainScreen, ATapOnACounterIsNotForTheResortBehindIt) {
+  for (const char* counter : {"Cash", "Clock", "pictureFrame", "Oxygen"}) {
+    const Ref<engine::Rect> rect = Find(counter)->Get<engine::Rect>();
+    EXPECT_THAT(engine::Pointer::HitAll(engine::Canvas::LocalToScreen(rect->Area().Center(), rect)), Not(IsEmpty()))
+        << counter;
+  }
 }
 
 TEST_F(MainScreen, AGainShowsWhenItsFlightLands) {
