@@ -237,7 +237,7 @@ Task Lesson::OpenArea(Row step) {
   co_await LookAtArea(area);
   const auto tips = static_cast<TipsType>(step.Int("tips"));
   if (tips != TipsType::Null) ModelManager::Instance->CreatTips(area, tips, true);
-  Spotlight::Anywhere();
+  Spotlight::Anywhere(Find("EquipParent/" + area + "/Tips"));
   while (!Spotlight::Tapped()) co_await NextFrame();
   Spotlight::Cover();
   if (tips != TipsType::Null) ModelManager::Instance->CreatTips(area, tips, false);

@@ -54,9 +54,10 @@ void Spotlight::On(std::vector<std::string> widgets, float darkness) {
   light->Follow(light->Target());
 }
 
-void Spotlight::Anywhere() {
+void Spotlight::Anywhere(Ref<Object> sign) {
   Cover();
-  if (const Ref<Spotlight> light = InOverlay<Spotlight>()) InOverlay<Finger>()->PointAt(light->Child("UnMask"));
+  if (const Ref<Spotlight> light = InOverlay<Spotlight>())
+    InOverlay<Finger>()->PointAt(sign ? sign : light->Child("UnMask"));
 }
 
 void Spotlight::OnGuest(Ref<Object> guest) {

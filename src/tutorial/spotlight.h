@@ -18,8 +18,9 @@ class Canvas;
 class Spotlight final : public Component {
  public:
   static void On(std::vector<std::string> widgets, float darkness = 0);
-  static void Cover() { On({}); }          // everything
-  static void Anywhere();                  // everything, with the finger in the middle: any tap is right
+  static void Cover() { On({}); }  // everything
+  // Any tap is right. The finger points at the sign, or at the middle when there is none.
+  static void Anywhere(Ref<Object> sign);
   static void OnGuest(Ref<Object> guest);  // only he and the number of all guests stand out from the dark
   static bool Tapped();                    // beside the hole, since it was switched on
   static void Off();
