@@ -10,6 +10,7 @@
 #include "facilities/money.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "player/requests.h"
 #include "rules/building_cost.h"
 #include "tests/support/game.h"
 #include "tests/support/nobody_comes.h"
@@ -120,7 +121,7 @@ TEST(Building, AQueueForChipsLeadsToTheButtonThatHires) {
   game.Step(1);
   EXPECT_TRUE(TutorialManager::IsShowingFinger());
   game.Tap("employButton");
-  ASSERT_TRUE(game.Await("Msg_employSuccess", 5));
+  ASSERT_TRUE(game.Await([] { return !Awaiting("7023"); }, 5));
   Page::Close("GoodsProperty");
   game.Step(3);
   EXPECT_FALSE(TutorialManager::IsShowingFinger());
