@@ -51,7 +51,7 @@ std::string ClaimOf(const std::string& number, const Request& request) {
   return whole ? claim : std::to_string(std::hash<std::string>{}(claim));
 }
 
-// The answer of then with the values of now, line by line: the client passes over as many as it got before.
+// The answer of then with the values of now, line by line: the client passes over what it got before in the same place.
 void AnswerAgain(Call& call, const std::string& answer) {
   for (std::string_view line : Split(answer, '\n')) {
     if (line.empty()) continue;

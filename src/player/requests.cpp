@@ -8,7 +8,6 @@
 #include "engine/clock.h"
 #include "engine/component.h"
 #include "engine/log.h"
-#include "frame/buses/msg_listener.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/socket_manager.h"
@@ -20,8 +19,8 @@ constexpr const char* kUnasked = SocketMessage::Net_command;  // also the id of 
 constexpr double kPatience = 20;                              // seconds; who has no answer by then may ask again
 
 // Those who wait for an answer, in the order of their requests. An answer can have many lines, and the connection can
-// be lost between any two: it is whole when the heartbeat that was sent right behind the request is answered, too.
-class Waiting : public MsgListener {
+// be lost between any two: it is whole when a heartbeat is answered after it. One is sent right behind each request.
+class Waiting {
  public:
   struct Entry {
     std::vector<std::string> request;
@@ -31,30 +30,20 @@ class Waiting : public MsgListener {
     std::string map = Player().m_mapId;
     double since = engine::Time::Real();
     int heartbeat = 0;   // the one behind it
-    bool ended = false;  // that one is answered, too
-    int lines = 0;       // of its answer
-    int known = 0;       // lines that came before the connection was lost, and come again
+    bool ended = false;  // a heartbeat says so
     bool granted = true;
+    std::vector<std::string> lines{};  // of its answer
+    std::vector<std::string> known{};  // those that came before the connection was lost, and come again
 
     const std::string& Id() const { return request.at(0); }
-    bool Begun() const { return lines + known > 0; }
-    bool Whole() const { return ended && lines > 0; }  // a server may also answer the heartbeat first
+    bool Begun() const { return !lines.empty() || !known.empty(); }
+    bool Whole() const { return ended && !lines.empty(); }  // some servers answer heartbeats at once
     bool Late() const { return engine::Time::Real() - since > kPatience; }
   };
 
-  Waiting() {
-    On("Msg_Refused", [this](const engine::Values& args) {
-      const std::string id = args.at(0).ToText();
-      const auto refused = Next(id);
-      if (refused == entries.end()) return;
-      refused->granted = false;
-      refused->ended = true;  // nothing follows
-      if (id == kUnasked) ++refused->lines;
-    });
-  }
   static Waiting& All() {
-    static auto* const all = new Waiting;
-    return *all;
+    static Waiting all;
+    return all;
   }
 
   // An equal one that still waits is the same, asked once more; but who pays twice buys twice.
@@ -63,22 +52,25 @@ class Waiting : public MsgListener {
         std::ranges::find_if(entries, [&](const Entry& one) { return !one.Begun() && one.request == entry.request; });
     if (same != entries.end() && entry.Id() != kUnasked) {
       entry.number = same->number;
-      entries.erase(same);
-    } else if (SocketMessage::Traits(entry.Id()) & SocketMessage::Again) {
-      entry.number = SocketManager::instance->NextNumber();
+      *same = std::move(entry);
+      return Send(*same);
     }
+    if (SocketMessage::Traits(entry.Id()) & SocketMessage::Again) entry.number = SocketManager::instance->NextNumber();
     entries.push_back(std::move(entry));
     Send(entries.back());
   }
 
   void AskAgain() {
     Finish();
-    const std::string& map = Player().m_mapId;  // elsewhere the same means something else
-    std::erase_if(entries,
-                  [&map](const Entry& entry) { return entry.number.empty() || (!entry.Begun() && entry.map != map); });
+    std::erase_if(entries, [](const Entry& entry) {
+      const bool elsewhere = entry.map != Player().m_mapId;  // where the same means something else
+      const bool ignored = entry.ended && entry.Late();
+      return entry.number.empty() || ignored || (!entry.Begun() && elsewhere);
+    });
     for (Entry& entry : entries) {
       entry.since = engine::Time::Real();
-      entry.known = std::max(entry.known, std::exchange(entry.lines, 0));
+      if (entry.lines.size() > entry.known.size()) entry.known = entry.lines;
+      entry.lines.clear();
       entry.ended = false;
       Send(entry);
     }
@@ -132,19 +124,28 @@ void Send(std::vector<std::string> request, engine::Ref<engine::Component> owner
 
 void AnswerCame(const std::string& id) {
   Waiting& all = Waiting::All();
-  if (const auto entry = all.Next(id); entry != all.entries.end()) ++entry->lines;
+  if (const auto entry = all.Next(id); entry != all.entries.end()) entry->lines.emplace_back();
 }
 
 void AskAgain() { Waiting::All().AskAgain(); }
 
-bool CountLine(const std::string& id) {
+bool CountLine(const std::string& id, const std::string& line) {
+  const bool refusal = line.starts_with(SocketMessage::Net_updateTempIncome);
   Waiting& all = Waiting::All();
-  const auto entry = id == kUnasked ? all.entries.end() : all.Next(id);
-  return entry == all.entries.end() || ++entry->lines > entry->known;
+  const auto entry = id == kUnasked && !refusal ? all.entries.end() : all.Next(id);
+  if (entry == all.entries.end()) return true;
+  if (refusal) {
+    entry->granted = false;
+    entry->ended = true;  // nothing follows
+  }
+  const size_t place = entry->lines.size();
+  entry->lines.push_back(line);
+  return place >= entry->known.size() || entry->known[place] != line;
 }
 
 void HeartbeatCame(int number) {
-  for (Waiting::Entry& entry : Waiting::All().entries) entry.ended = entry.ended || entry.heartbeat <= number;
+  for (Waiting::Entry& entry : Waiting::All().entries)
+    entry.ended = entry.ended || !entry.lines.empty() || entry.heartbeat <= number;
 }
 
 void FinishAnswered() { Waiting::All().Finish(); }

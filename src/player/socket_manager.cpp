@@ -258,7 +258,7 @@ void SocketManager::HandleMsg(const std::string& line) {
   LogSocketMsg(line, reply);
   const std::string echo = TakeEcho(reply);
   EndsEveryWait(reply.Text(0)) ? notice_->EndWait() : notice_->Answered(echo);
-  if (CountLine(echo)) {
+  if (CountLine(echo, line)) {
     if (reply.Text(0) == SocketMessage::Net_S_RotaryTable) IsSpecialSaveDataMsg = true;
     ReplyRouter::Route(reply);
   }

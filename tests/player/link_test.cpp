@@ -128,6 +128,32 @@ TEST_F(LinkTest, WhatWasAnsweredIsSomethingNewTheNextTime) {
   EXPECT_TRUE(Await([&] { return refused; })) << "nothing can follow";
 }
 
+TEST_F(LinkTest, AServerMayAnswerHeartbeatsBeforeTheRequestOrNotAtAll) {
+  using Id = SocketMessage;
+  EnterGame();
+  std::string ends;
+  const auto exchange = [&] {
+    Send({Id::Net_Exchange, "1"}, link, [&](bool granted) { ends += granted ? "+" : "-"; });
+  };
+  for (const char* answer : {"a010|28736|0|zuan|90", "aaaa|28736"}) {
+    exchange();
+    size_t hearts = 0;
+    ASSERT_TRUE(Await([&] { return (hearts += Heard("Msg_ServerReturn(9998)").size()) == 2; }));
+    server.Send(answer);
+    ASSERT_TRUE(AwaitMessage("Msg_ServerReturn(7040)"));
+  }
+  EXPECT_EQ(ends, "+-");
+
+  server.On(Id::Net_heart, Lines());
+  server.On(Id::Net_Exchange, {"a010|$echo|0|zuan|80"});
+  exchange();
+  ASSERT_TRUE(AwaitMessage("Msg_ServerReturn(7040)"));
+  server.On(Id::Net_heart, {"a003"});
+  link->SendMsg({Id::Net_heart, "5"});
+  ASSERT_TRUE(AwaitMessage("Msg_ServerReturn"));
+  EXPECT_EQ(ends, "+-+");
+}
+
 TEST_F(LinkTest, AnAnswerGoesOnWhereTheLineBroke) {
   using Id = SocketMessage;
   const Lines answer = {"a010|$echo|0|gold|70", "a03a|$echo|[]", "a038|$echo|5|6", "a038|$echo|7|8"};
@@ -155,6 +181,23 @@ TEST_F(LinkTest, AnAnswerGoesOnWhereTheLineBroke) {
                                    "Msg_updateSingleCardData(7036,7,8)"));
     EXPECT_EQ(granted, 1);
   }
+}
+
+TEST_F(LinkTest, WhatAForgetfulServerDoesOnceMoreIsShownOnceMore) {
+  using Id = SocketMessage;
+  EnterGame();
+  server.On(Id::Net_heart, Lines());
+  server.On(Id::Net_buyCardBox, {"a010|$echo|0|gold|70", "a03a|$echo|[1]"});
+  int granted = 0;
+  Send({Id::Net_buyCardBox, "0", "2"}, link, [&](bool yes) { granted += yes; });
+  ASSERT_TRUE(AwaitMessage("Msg_UpdateCard(7036,[1])"));
+  WaitForRequest();
+  server.On(Id::Net_heart, {"a003"});
+  server.On(Id::Net_buyCardBox, {"a010|$echo|0|gold|50", "a03a|$echo|[2]"});
+  server.Close();
+  EXPECT_TRUE(AwaitMessage("Msg_UpdateCard(7036,[2])"));
+  EXPECT_TRUE(Await([&] { return granted == 1; }));
+  EXPECT_EQ(player.m_goldNum, 50);
 }
 
 TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway) {
