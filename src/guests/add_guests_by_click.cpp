@@ -52,7 +52,7 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
   }
 
   void OnStart() override {
-    if (!engine::Settings::Has("FirstHornKing")) Pointing::ShowFinger(object());
+    if (!engine::Settings::Has("FirstHornKing")) Pointing::ShowFinger(Named("HornButton"));
   }
 
   void OnFrame() override {
