@@ -18,6 +18,7 @@ struct Milestone {
   bool Claimed() const;
   float TowardsNext() const;  // 0 to 1
   Award Reward() const;       // number 0: none
+  bool RewardWaits() const { return number > 1 && Reached() && !Claimed(); }
 };
 
 // The limited-time activity as the calendar has it at this moment. There is one in the version without ads only.

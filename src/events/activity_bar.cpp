@@ -1,5 +1,7 @@
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "engine/assets/settings.h"
 #include "events/activity.h"
 #include "frame/buses/msg_dispatcher.h"
@@ -44,8 +46,9 @@ class ActivityBar final : public Component, private Widgets {
     LiveText("activityEndTime", [this] { return TimeLeft(now_.seconds); });
     LiveText("nextProcessTxt", Activity::Income);
     ShowWhile("nextProcessTxt", [this] { return now_.Here(); });
-    ShowWhile("RedDot",
-              [this] { return now_.stage != Activity::Stage::Ranking && now_.number != Settings::Int(kLookedAt); });
+    ShowWhile("RedDot", [this] {
+      return now_.stage != Activity::Stage::Ranking && (reward_waits_ || now_.number != Settings::Int(kLookedAt));
+    });
     Update();
     if (Player().GetCurMapData()->IsActivityScene) Later(0, [] { ChangeMainScreen(); });
   }
@@ -60,6 +63,7 @@ class ActivityBar final : public Component, private Widgets {
     const Activity before = std::exchange(now_, Activity::Now());
     ServiceUpManage::instance->curActivity = now_.number;
     Show("limitGamble", now_.stage != Activity::Stage::None);
+    reward_waits_ = now_.Here() && std::ranges::any_of(now_.Milestones(), &Milestone::RewardWaits);
     if (now_.stage == before.stage) return;
     if (now_.stage != Activity::Stage::Open) Page::Close("UILimitActivityEntrance");  // it led there
     const bool open_here = now_.stage == Activity::Stage::Open && now_.Here();
@@ -106,6 +110,6 @@ class ActivityBar final : public Component, private Widgets {
 
   Activity now_;
   float since_ = 0;  // seconds
-  bool leaves_ = false;
+  bool leaves_ = false, reward_waits_ = false;
 };
 ENGINE_COMPONENT(ActivityBar);

@@ -74,9 +74,8 @@ class UILimitGamble final : public Page {
     cell.Show("awardBgImg", reward.number > 0);
     cell.Picture("awardImg", reward.picture);
     cell.Picture("shakingImg", reward.picture);
-    const auto waits = [milestone] { return milestone.number > 1 && milestone.Reached() && !milestone.Claimed(); };
-    cell.ShowWhile("shakingImg", waits);
-    cell.ShowWhile("awardImg", [waits, any = reward.number > 0] { return any && !waits(); });
+    cell.ShowWhile("shakingImg", [milestone] { return milestone.RewardWaits(); });
+    cell.ShowWhile("awardImg", [milestone, any = reward.number > 0] { return any && !milestone.RewardWaits(); });
     cell.Show("pointBgImg", milestone.target > 0);
     cell.ShowWhile("pointImg", [milestone] { return milestone.target > 0 && milestone.Reached(); });
     cell.ShowWhile("isGet", [milestone] { return milestone.Claimed(); });

@@ -98,6 +98,7 @@ TEST(LimitedTimeResort, IsPlayedToItsEnd) {
   ASSERT_TRUE(game.Await([] { return Player().Activity->ActivityTotalIncome >= 60000; }, 10));
   game.Tap("limitGamble");
   game.Step(1);
+  EXPECT_TRUE(news()) << "a reward waits";
   const int diamonds = Player().m_diamondNum;
   game.Sent();
   game.Tap("topContent#3/isClickBtn");  // not reached
@@ -108,6 +109,7 @@ TEST(LimitedTimeResort, IsPlayedToItsEnd) {
   game.Step(1);
   game.Tap("ConfirmBtn");
   game.Step(1);
+  EXPECT_FALSE(news());
   game.Tap("topContent#2/isClickBtn");  // taken already
   EXPECT_THAT(game.Sent(), testing::Not(testing::Contains(testing::StartsWith("706e"))));
 
