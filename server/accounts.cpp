@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "server/accounts_file.h"
 #include "server/chance.h"
 
 namespace server {
@@ -17,10 +18,13 @@ constexpr double kLatest = 60.0 * 365 * 24 * 60 * 60;  // the client counts seco
 
 Accounts::Accounts(const std::filesystem::path& file) {
   if (file.empty()) return;
-  AccountsFile::Contents contents = file_.emplace(file).Load();
+  file_ = std::make_unique<AccountsFile>(file);
+  AccountsFile::Contents contents = file_->Load();
   shared_ = std::move(contents.shared);
   for (Player& player : contents.players) Keep(std::move(player));
 }
+
+Accounts::~Accounts() = default;
 
 Player& Accounts::Keep(Player player) {
   const std::string account = player.account;

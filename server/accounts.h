@@ -2,19 +2,22 @@
 
 #include <filesystem>
 #include <map>
-#include <optional>
+#include <memory>
 #include <set>
 #include <string>
 
-#include "server/accounts_file.h"
 #include "server/clock.h"
+#include "server/player.h"
 
 namespace server {
+
+class AccountsFile;
 
 // Every player, kept between runs in a file. Without one they last as long as the object.
 class Accounts {
  public:
   explicit Accounts(const std::filesystem::path& file);  // throws std::runtime_error when the file can't be used
+  ~Accounts();
 
   Player* Find(const std::string& account);
   Player* FindDevice(const std::string& device);
@@ -35,7 +38,7 @@ class Accounts {
   Player& Keep(Player player);
   void Undo();
 
-  std::optional<AccountsFile> file_;
+  std::unique_ptr<AccountsFile> file_;
   std::map<std::string, Player> players_;  // by account
   std::map<std::string, Player*> devices_;
   int last_number_ = 1000;

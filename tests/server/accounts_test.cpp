@@ -1,6 +1,6 @@
 #include "server/accounts.h"
 
-#include <SQLiteCpp/Statement.h>
+#include <SQLiteCpp/Database.h>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 
