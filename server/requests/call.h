@@ -60,7 +60,7 @@ class Call {
   const Request& request;
   const Seconds now;
 
-  // The map that the request acts on: the current one, or the one of the limited-time activity.
+  // The map that the request acts on: the current one unless it is about another.
   Map& OnMap() { return *map_; }
   void ActOn(Map& map) { map_ = &map; }
 

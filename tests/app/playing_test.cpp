@@ -77,7 +77,6 @@ TEST(Playing, WaitsForAServerThatComesLater) {
   EXPECT_THAT(game.Sent(), ElementsAre("7000"));
 }
 
-// It sends the player to a map that it never told him of, and is gone.
 TEST(Playing, KeepsTheTimeOfAServerThatRunsAsFast) {
   Game game({.speed = 1000}, Game::Scripted);
   game.EnterMap();
@@ -86,6 +85,7 @@ TEST(Playing, KeepsTheTimeOfAServerThatRunsAsFast) {
   EXPECT_GE(Player().GetCurServerTimeStamp(), before + 20);
 }
 
+// It sends the player to a map that it never told him of, and is gone.
 TEST(Playing, GoesOnAfterALossDuringAChangeOfMap) {
   Game game({}, Game::Scripted);
   game.EnterMap();
