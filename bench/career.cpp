@@ -31,7 +31,7 @@ constexpr int kAct = 4, kWait = 30, kLookAround = 2 * kMinute;        // seconds
 constexpr int kMostActs = 100;                                        // on a map that he only looks after
 constexpr int kListedTasks = 10;
 constexpr int kMostDays = 60, kCastleDays = 3;
-constexpr double kWelcomed = 1 / 3.8;  // guests a second, as bench_economy counts them
+constexpr double kExchanges = 1 / 3.8;  // of chips a second, as bench_economy counts them
 constexpr const char* kCastle = "101";
 
 struct Habit {
@@ -155,7 +155,7 @@ class Career {
     server::Call call(world_, player_, none);
     const double amount = Earns() * (map.buff_until > clock_.Now() ? 2 : 1) * seconds / kGameDay;
     call.EarnCash(std::max(amount, -map.cash));
-    for (welcome_ += seconds * kWelcomed; welcome_ >= 1; --welcome_) call.Count(server::Deed::kExchange);
+    for (exchanges_ += seconds * kExchanges; exchanges_ >= 1; --exchanges_) call.Count(server::Deed::kExchange);
     call.SendDeeds();
   }
 
@@ -305,7 +305,7 @@ class Career {
   std::string text_;                   // printed at the end, as others play at the same time
   std::string home_ = player_.map_id;  // where he plays when he doesn't look after other maps
   int played_ = 0, look_at_ = 0;       // seconds
-  double welcome_ = 0;                 // guests
+  double exchanges_ = 0;               // of chips
   std::set<std::string> complete_;     // maps
   std::map<std::string, int> money_;   // gold and diamonds by what they came from or went to
 };

@@ -41,6 +41,7 @@ void PageFrame::Fields(engine::Fields& f) {
   f("alone", alone);
   f("again", again);
   f("outside", outside);
+  f("notice", notice);
   f("hides", hides);
   f("panel", panel);
   f("from", from);
@@ -126,7 +127,9 @@ int PageFrame::Count(std::string_view name) {
       std::ranges::count_if(Open(), [&](const Ref<PageFrame>& frame) { return frame->Name() == name; }));
 }
 
-bool PageFrame::Any() { return !Open().empty(); }
+bool PageFrame::Any() {
+  return std::ranges::any_of(Open(), [](const Ref<PageFrame>& frame) { return !frame->notice; });
+}
 
 Ref<PageFrame> PageFrame::Top() {
   for (const Ref<PageFrame>& frame : Open() | std::views::reverse)

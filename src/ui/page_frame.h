@@ -15,6 +15,7 @@ class PageFrame : public Component {
   bool alone = false;              // opens only while no panel is open
   bool again = false;              // may open a second time
   bool outside = false;            // a press beside it closes it
+  bool notice = false;             // the game goes on beside it
   std::vector<std::string> hides;  // parts of the main screen: "effects", "bottom", "top"
   Ref<Object> panel;               // slides in and out …
   Vec2 from{0};                    // … from so far beside its place
@@ -34,7 +35,7 @@ class PageFrame : public Component {
 
   static Ref<PageFrame> Find(std::string_view name);  // open, also while it closes
   static int Count(std::string_view name);            // how often it is open
-  static bool Any();                                  // some page is open, also while it closes
+  static bool Any();                                  // some page but notices is open, also while it closes
   static Ref<PageFrame> Top();                        // the panel with a code that was opened last and isn't closing
   static int OpenCode();                              // of the last panel, also while it closes; 0 without one
   static bool Hides(std::string_view part);           // whether an open page hides that part of the main screen

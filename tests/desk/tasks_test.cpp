@@ -59,6 +59,17 @@ TEST(Tasks, LeadToTheirPlaceAndPayOnceDone) {
   EXPECT_FALSE(Pointing::IsShowingFinger()) << "the way here is known by now";
 }
 
+TEST(Tasks, WaitForTheirPlayerWhereThereAreNoFilms) {
+  Game game({.ads = false});
+  const TTask first = DoFirst(game);
+  game.Tap("GoodsProperty/Panel/closeBtn");
+  game.Step(10);
+  game.Tap("taskFinishHint/Panel/closeBtn");
+  game.Step(1);
+  EXPECT_FALSE(Page::IsOpen("taskFinishHint"));
+  EXPECT_TRUE(TTaskManager::Instance().Open(first.TaskID)) << "the page of tasks pays, too";
+}
+
 TEST(Tasks, AreAnnouncedOnceNothingLiesOverIt) {
   Game game;
   game.EnterMap();

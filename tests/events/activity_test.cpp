@@ -30,9 +30,7 @@ void SetClock(GlobalDataManater::DateTime date) {
 }
 
 TEST(ActivityCalendar, IsRightAtAnyMoment) {
-  app::Options options;
-  options.ads = false;
-  Game game(options);
+  Game game({.ads = false});
   game.EnterMap();
   struct Case {
     const char* name;
@@ -75,10 +73,7 @@ ActivityDates NextActivity() {
 
 // From its announcement to the mail with the reward.
 TEST(LimitedTimeResort, IsPlayedToItsEnd) {
-  app::Options options;
-  options.ads = false;
-  options.cheats = true;
-  Game game(options);
+  Game game({.ads = false, .cheats = true});
   game.EnterMap();
   const ActivityDates dates = NextActivity();
   GoOnTo(game, dates.announced);
@@ -136,10 +131,7 @@ TEST(LimitedTimeResort, IsPlayedToItsEnd) {
 }
 
 TEST(LimitedTimeResort, IsNewsUntilItHasClosed) {
-  app::Options options;
-  options.ads = false;
-  options.cheats = true;
-  Game game(options);
+  Game game({.ads = false, .cheats = true});
   game.EnterMap();
   const ActivityDates dates = NextActivity();
   for (const auto& [moment, news] : {std::pair{dates.announced, true}, {dates.opens, true}, {dates.closes, false}}) {
@@ -159,10 +151,7 @@ TEST(LimitedTimeResort, LetsNobodyStayAfterItsEnd) {
 }
 
 TEST(LimitedTimeResort, HasTasksAfterAStartThereAndNoAchievements) {
-  app::Options options;
-  options.ads = false;
-  options.map = "101";
-  Game game(options);
+  Game game({.map = "101", .ads = false});
   game.EnterMap();
   game.Step(1);
   EXPECT_FALSE(TTaskManager::Instance().GetCurrentShowTask().empty());

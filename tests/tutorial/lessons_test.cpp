@@ -266,7 +266,9 @@ TEST(LaterLessons, TakeNoBetBeforeTheGuideSpeaks) {
 }
 
 TEST(LaterLessons, WaitUntilThePlayerIsBackOnTheMap) {
-  Game game(NewPlayer(4));
+  app::Options options = NewPlayer(4);
+  options.ads = false;
+  Game game(options);
   ASSERT_TRUE(game.Await("Msg_Login"));
   Player().GetCurMapData()->IsShowOffline = true;
   Player().SetServiceTutorialDelay = true;  // the lounge was finished meanwhile
@@ -274,7 +276,7 @@ TEST(LaterLessons, WaitUntilThePlayerIsBackOnTheMap) {
   game.Step(1);
   Fire("Msg_TutorialStartOxygen");
   std::string before = "offlineearnings";  // greets him
-  for (const std::string page : {"UIMailContent", "repairpipesgame", "GoodsProperty", "CardView"}) {
+  for (const std::string page : {"UIMailContent", "repairpipesgame", "GoodsProperty"}) {
     game.Step(3);
     EXPECT_TRUE(Page::IsOpen(before));
     EXPECT_FALSE(TutorialManager::IsTutorial) << before;
@@ -283,6 +285,9 @@ TEST(LaterLessons, WaitUntilThePlayerIsBackOnTheMap) {
     ASSERT_TRUE(Page::Open(page, support::GivenTo(page)));
     before = page;
   }
+  ASSERT_TRUE(Page::Open("taskFinishHint", {"1"}));  // stays, and holds nothing up
+  game.Step(3);
+  EXPECT_FALSE(TutorialManager::IsTutorial) << before;
   Page::Close(before);
   EXPECT_TRUE(game.Await([] { return TutorialManager::IsTutorial; }));
 }

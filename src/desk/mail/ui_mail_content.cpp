@@ -66,6 +66,7 @@ class UIMailContent final : public Page {
     if (gift.Int("zuan") > 0) FlyReward(Money::Diamonds, Named("Content"));
     if (gift.Int("gold") > 0) FlyReward(Money::Gold, Named("Content"));
   }
+
   void ShortenTo(float letter, bool has_reward) {
     const float room = std::clamp(letter, kShortestLetter, kLongestLetter);
     Named("Letter")->Get<engine::Rect>()->SetHeight(room);

@@ -1,5 +1,7 @@
 #include <fmt/format.h>
 
+#include "frame/game_configs.h"
+#include "frame/lessons.h"
 #include "frame/sound/audio_mannager.h"
 #include "frame/tables/number_format.h"
 #include "player/requests.h"
@@ -13,15 +15,15 @@
 
 namespace {
 
-constexpr float kStaySeconds = 4;
+constexpr float kStaySeconds = 4;       // with films
 constexpr float kSilentSeconds = 0.1f;  // in which who comes back is greeted by a window over it
 
 const PageCall kCall("Msg_ShowTaskReward", "taskFinishHint");
 
 }  // namespace
 
-// Tells that a task is done, and offers its reward, once or doubled. It soon leaves by itself, as the reward waits on
-// the task page, too. Given: the task's id.
+// Tells that a task is done, and offers its reward, once or doubled. In the version with films it soon leaves by
+// itself, in the other one when the player has decided. Given: the task's id.
 class TaskFinishHint final : public Page {
  public:
   void OnStart() override {
@@ -33,8 +35,11 @@ class TaskFinishHint final : public Page {
     Text("rewardSumText", Sum(task->reward));
     Text("progressBarText", fmt::format("{0}/{0}", task->TaskTargetAmount()));
     ShowWhile("Panel", [page = object()] {  // a window that opens later isn't laid over it
-      return PageFrame::OpenCode() == 0 || page->SiblingIndex() == page->Parent()->ChildCount() - 1;
+      return !Lessons::IsTutorial &&
+             (PageFrame::OpenCode() == 0 || page->SiblingIndex() == page->Parent()->ChildCount() - 1);
     });
+    Show("closeBtn", !GameConfigs::ADVersion && TTaskManager::HavePage());  // where the reward goes on waiting
+    Click("closeBtn", [this] { Close(); });
     Show("boubleGetButton", task->maybeDoubled);
     Click("getButton", [this, task = *task] { Take(task, 1); });
     FilmButton(*this, "boubleGetButton", AdEventId::boubleTask, [this, task = *task] { Take(task, 2); });
@@ -44,11 +49,11 @@ class TaskFinishHint final : public Page {
     if (Awaiting(SocketMessage::Net_taskReward) || FilmRuns()) return;
     if (Named("Panel")->Active()) {
       const bool silent = shown_ < kSilentSeconds;
-      shown_ += Time::UnscaledDelta();  // a lesson may have stopped the world
+      shown_ += Time::UnscaledDelta();
       if (silent && shown_ >= kSilentSeconds) AudioMannager::Instance().PlaySound("ui_win_resource");
     }
     const bool taken = !TTaskManager::Instance().Open(Given<std::string>(0));
-    if (taken || (shown_ > kStaySeconds && TTaskManager::HavePage())) Close();
+    if (taken || (shown_ > kStaySeconds && GameConfigs::ADVersion)) Close();
   }
   void OnDestroy() override {
     TTaskManager::Instance().FinishRewardCallback();
