@@ -19,6 +19,7 @@ namespace app {
 namespace {
 
 constexpr double kLongestStall = 0.1;  // seconds; after a longer one the game goes on where it was
+constexpr double kSlowest = 1.25;      // seconds; some desktops take one for each picture of a covered window
 constexpr double kAsleep = 5;          // seconds without a frame: the computer was, or the program was stopped
 constexpr double kLongestStep = 1 / 25.;
 constexpr int kLongestAnswer = 100;  // milliseconds that a sped-up game waits for the server
@@ -36,7 +37,7 @@ void Pass(Session& session, double seconds) {
 
 void PlayOnScreen(Session& session, const Options& options, display::Display& display) {
   Tour tour(session, options);
-  double last = LocalClock::Uptime();
+  double last = LocalClock::Uptime(), before = 0;
   while (session.Running() && (options.seconds == 0 || engine::Time::Real() < options.seconds)) {
     display.TakeInput();
     if (options.speed > 1 && engine::Outside::Due()) engine::Outside::WaitUntilNothingDue(kLongestAnswer);
@@ -46,7 +47,10 @@ void PlayOnScreen(Session& session, const Options& options, display::Display& di
       engine::Engine::Pause(true);
       engine::Engine::Pause(false);
     }
-    Pass(session, std::min(passed, kLongestStall) * options.speed);
+    // Where every picture takes long, the game keeps its pace.
+    const double longest = options.speed > 1 ? kLongestStall : std::clamp(before, kLongestStall, kSlowest);
+    before = passed;
+    Pass(session, std::min(passed, longest) * options.speed);
     tour.Go();
     display.Draw();
   }

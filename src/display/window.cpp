@@ -23,10 +23,11 @@ namespace {
 
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 
-constexpr Uint64 kFrame = 16, kAwayFrame = 40;  // milliseconds
-constexpr int kUsual = 1080;                    // pixels of a screen that doesn't tell
-constexpr float kShare = 0.8f;                  // of the screen, for a window of no given size
-constexpr int kBorders = 40;                    // pixels that a desktop's title bar and borders may take
+constexpr Uint64 kAwayFrame = 40;  // milliseconds
+constexpr int kUsualRate = 60;     // pictures a second of a screen that doesn't tell
+constexpr int kUsual = 1080;       // and its pixels
+constexpr float kShare = 0.8f;     // of the screen, for a window of no given size
+constexpr int kBorders = 40;       // pixels that a desktop's title bar and borders may take
 
 struct KeyName {
   SDL_Scancode code;
@@ -106,9 +107,9 @@ Window::Window(const std::string& title, int width, int height, bool hidden) : h
   if (!window_) Fail("no window");
   context_ = SDL_GL_CreateContext(window_);
   if (!context_) Fail("no OpenGL 3.3");
-  waits_ = SDL_GL_SetSwapInterval(1) == 0;
+  SDL_GL_SetSwapInterval(1);
   engine::Engine::OnOpenAddress([](const std::string& url) { SDL_OpenURL(url.c_str()); });
-  FollowSize();
+  FollowScreen();
 }
 
 Window::~Window() {
@@ -119,12 +120,15 @@ Window::~Window() {
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-void Window::FollowSize() {
+void Window::FollowScreen() {
   int width = 0, height = 0, points = 0;
   SDL_GL_GetDrawableSize(window_, &width, &height);
   SDL_GetWindowSize(window_, &points, nullptr);
   density_ = points > 0 ? static_cast<float>(width) / static_cast<float>(points) : 1;
   engine::Screen::SetSize(width, height);
+  SDL_DisplayMode screen{};
+  const bool known = SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window_), &screen) == 0;
+  frame_ = 1000 / (known && screen.refresh_rate > 0 ? screen.refresh_rate : kUsualRate);
 }
 
 void Window::FillScreen() {
@@ -139,15 +143,15 @@ bool Window::Away() const {
   return !hidden_ && SDL_GetWindowFlags(window_) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
 }
 
-// The game goes on while the window is out of sight.
+// The game goes on while the window is out of sight. Not every driver waits for the screen, though it may say so.
 void Window::Show() {
   const bool away = Away();
   if (!away) {
     SDL_GL_SwapWindow(window_);
     engine::Screen::CountPicture();
   }
-  if (!hidden_ && (away || !waits_)) {
-    const Uint64 next = shown_ + (away ? kAwayFrame : kFrame), now = SDL_GetTicks64();
+  if (!hidden_) {
+    const Uint64 next = shown_ + (away ? kAwayFrame : frame_), now = SDL_GetTicks64();
     if (now < next) SDL_Delay(static_cast<Uint32>(next - now));
   }
   shown_ = SDL_GetTicks64();
@@ -172,7 +176,8 @@ void Window::Take(const SDL_Event& event) {
     case SDL_QUIT:
       return engine::Engine::Quit();
     case SDL_WINDOWEVENT:
-      if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FollowSize();
+      if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED || event.window.event == SDL_WINDOWEVENT_DISPLAY_CHANGED)
+        FollowScreen();
       return;
     case SDL_MOUSEMOTION:
       return Input::FeedMove(place(event.motion.x, event.motion.y));

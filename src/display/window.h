@@ -25,15 +25,15 @@ class Window {
 
  private:
   void Take(const SDL_Event& event);
-  void FollowSize();
+  void FollowScreen();
   void FillScreen();  // or no longer
 
   SDL_Window* window_ = nullptr;
   SDL_GLContext context_ = nullptr;
   bool hidden_;
-  bool waits_ = false;  // the driver does, for the screen
-  Uint64 shown_ = 0;    // SDL_GetTicks64() of the last picture
-  float density_ = 1;   // pixels for one unit of the mouse's place
+  Uint64 frame_ = 0;   // milliseconds from one picture of the screen to the next
+  Uint64 shown_ = 0;   // SDL_GetTicks64() of the last picture
+  float density_ = 1;  // pixels for one unit of the mouse's place
 };
 
 }  // namespace display

@@ -30,8 +30,9 @@ constexpr float kHeight = 100;
 constexpr float kLookDown = 1.95f;   // metres on the ground for one metre of the picture's height
 constexpr float kDiagonal = 1.414f;  // it looks along the diagonal of the map's axes
 constexpr float kRayLength = 1000;
-constexpr float kNotch = 0.9f;     // of the size that is left by a notch of the wheel
-constexpr float kWheelSpeed = 14;  // parts of the way a second
+constexpr float kNotch = 0.9f;         // of the size that is left by a notch of the wheel
+constexpr float kWheelSpeed = 14;      // parts of the way a second
+constexpr float kPinch = 0.001f / 60;  // metres for a pixel of the fingers' distance, squared
 
 float ScreenAspect() {
   return static_cast<float>(engine::Screen::Width()) / static_cast<float>(engine::Screen::Height());
@@ -127,7 +128,7 @@ void CameraController::Press() {
 void CameraController::Pinch() {
   const Vec2 between = Input::GetTouch(0).position - Input::GetTouch(1).position;
   const float apart = glm::dot(between, between);
-  if (pinching_ && apart != fingers_apart_) Zoom(camera_->Size() + (fingers_apart_ - apart) * 0.001f * Time::Delta());
+  if (pinching_ && apart != fingers_apart_) Zoom(camera_->Size() + (fingers_apart_ - apart) * kPinch * Time::Scale());
   pinching_ = true;
   fingers_apart_ = apart;
 }

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/physics/collider.h"
 #include "tests/world/map_test.h"
@@ -94,6 +95,25 @@ TEST_F(CameraTest, ZoomsBetweenItsLimits) {
   Input::FeedTouch(1, TouchPhase::Moved, {500, 1500});
   Step(0.1f);
   EXPECT_LT(view->Size(), 30) << "fingers moving apart come closer";
+}
+
+TEST_F(CameraTest, APinchZoomsAsFarOnEveryScreen) {
+  const auto zoomed = [this](int pictures) {
+    view->SetSize(20);
+    for (int finger : {0, 1}) Input::FeedTouch(finger, TouchPhase::Began, {500, 800 + 300.f * finger});
+    engine::Engine::Frame(1.f / 60);
+    for (int i = 1; i <= pictures; ++i) {  // in a quarter of a second
+      Input::FeedTouch(1, TouchPhase::Moved, {500, 1100 + 200.f * i / pictures});
+      engine::Engine::Frame(0.25f / pictures);
+    }
+    for (int finger : {0, 1}) Input::FeedTouch(finger, TouchPhase::Ended, {500, 800 + 500.f * finger});
+    Step(0.1f);
+    return 20 - view->Size();
+  };
+  const float usual = zoomed(15);
+  EXPECT_GT(usual, 1);
+  EXPECT_NEAR(zoomed(60), usual, 0.1f);
+  EXPECT_NEAR(zoomed(7), usual, 0.1f);
 }
 
 TEST_F(CameraTest, LooksAtAPlaceOnARaisedFloor) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/engine.h"
 #include "engine/motion/animator.h"
 #include "engine/physics/capsule_mover.h"
 #include "engine/physics/collider.h"
@@ -130,6 +131,21 @@ TEST_F(Walking, FallsBeforeItWalks) {
   EXPECT_NEAR(DistanceTo(1), 10, 0.01f);
   Step(5);
   EXPECT_EQ(walker->arrivals, 1);
+}
+
+TEST_F(Walking, GoesDownARampAsFastOnEveryScreen) {
+  AddBox({5, 3, 0}, {20, 1, 10})->SetLocalEuler({0, 0, -20});
+  const auto seconds = [this](int pictures) {  // a second
+    walker->object()->SetPosition({0, 5.5f, 0});
+    walker->arrivals = 0;
+    Walk(0, 1);
+    int passed = 0;
+    for (; walker->arrivals == 0 && passed < 20 * pictures; ++passed) engine::Engine::Frame(1.f / pictures);
+    return static_cast<float>(passed) / pictures;
+  };
+  const float usual = seconds(30);
+  EXPECT_LT(usual, 4);
+  for (const int pictures : {60, 144, 240}) EXPECT_NEAR(seconds(pictures), usual, 0.3f) << pictures;
 }
 
 TEST_F(Walking, SmokeGoesByItself) {

@@ -22,6 +22,7 @@ constexpr float kApproach = 1.5f;    // metres before the end point
 constexpr float kCheckInterval = 1;  // seconds
 constexpr float kPatience = 10;      // seconds
 constexpr float kSmokeSeconds = 1.2f;
+constexpr float kFalls = 1 / 30.f;    // seconds of its gravity: as fast in short frames as in long ones
 constexpr float kStraight = 0.9999f;  // cosine of the angle under which it needn't turn
 
 float Apart(Vec3 a, Vec3 b) { return std::hypot(a.x - b.x, a.z - b.z); }  // without the height
@@ -179,7 +180,7 @@ void ActionBase::Move() {
     // In a long frame it would run past its target, and circle round it for ever.
     if (moveSpeed * seconds > distance) currentDirect *= distance / (moveSpeed * seconds);
   }
-  currentDirect.y -= gravity * seconds;
+  currentDirect.y -= gravity * kFalls;
   controller->Move(currentDirect * seconds);
 }
 
