@@ -2,18 +2,22 @@
 
 #include <fmt/format.h>
 #include <httplib.h>
+#include <netdb.h>
 #include <poll.h>
 #include <spdlog/spdlog.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <algorithm>
-#include <atomic>
 #include <chrono>
+#include <condition_variable>
+#include <map>
 #include <mutex>
-#include <set>
 #include <stdexcept>
+#include <system_error>
 #include <thread>
+#include <utility>
+#include <vector>
 
 #include "server/protocol.h"
 
@@ -46,7 +50,7 @@ std::string HostOf(const httplib::Request& request, const std::string& otherwise
 
 constexpr std::size_t kLongestRequest = 16 * 1024;
 constexpr std::chrono::seconds kTimeToAsk{2};
-constexpr int kThreads = 32, kMostWaiting = 32;
+constexpr int kMostAtOnce = 512, kMostOfAMachine = 128;  // a game loads five files at a time
 constexpr int kMostConnecting = 128;
 constexpr std::chrono::seconds kTimeToRead{5};  // an answer, and for its length:
 constexpr std::size_t kLeastSpeed = 32 * 1024;  // bytes a second
@@ -93,36 +97,80 @@ class ShortStream : public httplib::Stream {
   std::chrono::steady_clock::time_point begin_ = std::chrono::steady_clock::now();
 };
 
-// Set while a connection is handled only to be closed.
-thread_local bool refusing = false;
+std::string MachineOf(socket_t socket) {
+  sockaddr_storage address{};
+  socklen_t size = sizeof address;
+  char host[64] = "";
+  ::getpeername(socket, reinterpret_cast<sockaddr*>(&address), &size);
+  ::getnameinfo(reinterpret_cast<sockaddr*>(&address), size, host, sizeof host, nullptr, 0, NI_NUMERICHOST);
+  return host;
+}
 
-// Connections that nobody has time for are closed at once: open ones would use up the program's file handles.
-class ShortQueue : public httplib::TaskQueue {
+// A thread for each connection: most do nothing but wait for the other side.
+class ThreadForEach : public httplib::TaskQueue {
  public:
   void enqueue(std::function<void()> connection) override {
-    if (waiting_ >= kMostWaiting) {
-      refusing = true;
-      connection();
-      refusing = false;
-      return;
+    {
+      const std::lock_guard lock(mutex_);
+      ++running_;
     }
-    ++waiting_;
-    threads_.enqueue([this, connection = std::move(connection)] {
-      --waiting_;
+    const auto run = [this, connection = std::move(connection)] {
       connection();
-    });
+      const std::lock_guard lock(mutex_);
+      if (--running_ == 0) idle_.notify_all();
+    };
+    try {
+      std::thread(run).detach();
+    } catch (const std::system_error&) {  // the machine has no more: others wait
+      run();
+    }
   }
-  void shutdown() override { threads_.shutdown(); }
+  void shutdown() override {
+    std::unique_lock lock(mutex_);
+    idle_.wait(lock, [this] { return running_ == 0; });
+  }
 
  private:
-  std::atomic<int> waiting_ = 0;
-  httplib::ThreadPool threads_{kThreads};
+  std::mutex mutex_;
+  std::condition_variable idle_;
+  int running_ = 0;
+};
+
+// Many load the same file at a time, each at his own speed: they share one copy.
+class SharedFiles {
+ public:
+  void Share(const httplib::Request& request, httplib::Response& response) {
+    if (response.body.empty() || !request.ranges.empty()) return;  // the library cuts only what is its own
+    const std::shared_ptr<const std::string> text = Held(std::exchange(response.body, {}));
+    const std::string type = response.get_header_value("Content-Type");
+    response.headers.erase("Content-Type");
+    response.set_content_provider(text->size(), type.empty() ? "application/octet-stream" : type,
+                                  [text](std::size_t from, std::size_t size, httplib::DataSink& to) {
+                                    return to.write(text->data() + from, size);
+                                  });
+  }
+
+ private:
+  std::shared_ptr<const std::string> Held(std::string text) {
+    const std::lock_guard lock(mutex_);
+    std::erase_if(held_, [](const auto& file) { return file.expired(); });
+    for (const auto& file : held_)
+      if (const auto same = file.lock(); same && *same == text) return same;
+    const auto added = std::make_shared<const std::string>(std::move(text));
+    held_.push_back(added);
+    return added;
+  }
+
+  std::mutex mutex_;
+  std::vector<std::weak_ptr<const std::string>> held_;
 };
 
 class ShortServer : public httplib::Server {
  public:
   ShortServer() {
-    new_task_queue = [] { return new ShortQueue; };
+    new_task_queue = [] { return new ThreadForEach; };
+    set_file_request_handler(
+        [this](const httplib::Request& request, httplib::Response& response) { files_.Share(request, response); });
   }
 
   // Without waiting for anybody who reads or asks.
@@ -130,19 +178,23 @@ class ShortServer : public httplib::Server {
     {
       const std::lock_guard lock(mutex_);
       ended_ = true;
-      for (socket_t socket : open_) ::shutdown(socket, SHUT_RDWR);
+      for (const auto& [socket, machine] : open_) ::shutdown(socket, SHUT_RDWR);
     }
     stop();
   }
 
  private:
+  // Nobody may keep all others out.
   bool Enter(socket_t socket) {
+    const std::string machine = MachineOf(socket);
     const std::lock_guard lock(mutex_);
-    return !ended_ && open_.insert(socket).second;
+    const auto its = std::ranges::count(open_, machine, [](const auto& one) { return one.second; });
+    const bool room = !ended_ && open_.size() < kMostAtOnce && its < kMostOfAMachine;
+    return room && open_.emplace(socket, machine).second;
   }
 
   bool process_and_close_socket(socket_t socket) override {
-    if (refusing || !Enter(socket)) return ::close(socket) == 0;
+    if (!Enter(socket)) return ::close(socket) == 0;
     ShortStream stream(socket);
     bool closed = false;
     // Several ranges would each be copied; the whole file is as good an answer.
@@ -156,8 +208,9 @@ class ShortServer : public httplib::Server {
     return done;
   }
 
+  SharedFiles files_;
   std::mutex mutex_;
-  std::set<socket_t> open_;
+  std::map<socket_t, std::string> open_;  // and the other side's address
   bool ended_ = false;
 };
 

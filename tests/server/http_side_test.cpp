@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -96,7 +97,7 @@ TEST_F(HttpSideTest, SlowReadersHoldNeitherOthersNorTheEndUp) {
   std::filesystem::resize_file(folder_ / "updates/large", 5'000'000);
   std::vector<std::unique_ptr<Client>> slow;
   const auto read_slowly = [&] {
-    for (int i = 0; i < 34; ++i) {
+    for (int i = 0; i < 150; ++i) {  // more than a machine may have
       slow.push_back(std::make_unique<Client>(game_->http_port(), true));
       slow.back()->SendRaw("GET /large HTTP/1.1\r\nHost: x\r\n\r\n");
     }
@@ -115,9 +116,40 @@ TEST_F(HttpSideTest, SlowReadersHoldNeitherOthersNorTheEndUp) {
   EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(5));
 }
 
-TEST_F(HttpSideTest, ManyRangesAreNoMoreThanTheFile) {
+TEST_F(HttpSideTest, WhoLoadsAnUpdateKeepsNobodyFromLoggingIn) {
+  std::ofstream(folder_ / "updates/large").close();
+  std::filesystem::resize_file(folder_ / "updates/large", 5'000'000);
+  struct Case {
+    const char* name;
+    int machines, files;  // that each of them loads at a time, slowly
+    bool behind_one_address;
+  };
+  for (const Case& c :
+       {Case{"a town", 50, 5, false}, {"a family", 20, 5, true}, {"somebody who reads nothing", 1, 400, false}}) {
+    SCOPED_TRACE(c.name);
+    std::vector<std::unique_ptr<Client>> loading;
+    for (int i = 0; i < c.machines * c.files; ++i) {
+      const std::string machine = c.behind_one_address ? "127.0.0.1" : fmt::format("127.0.1.{}", 1 + i / c.files);
+      loading.push_back(std::make_unique<Client>(game_->http_port(), true, machine.c_str()));
+      loading.back()->SendRaw("GET /large HTTP/1.1\r\nHost: x\r\n\r\n");
+    }
+    const auto begin = std::chrono::steady_clock::now();
+    const std::string answer = Fetch(game_->http_port(), "GET", "/login?id_cellphone=" + std::string(32, 'a'));
+    EXPECT_NE(answer.find("token"), std::string::npos);
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(4));
+  }
+}
+
+TEST_F(HttpSideTest, RangesAreNoMoreThanTheFile) {
   const std::string path = "/Quenby_CN/Android/level2/map";
-  EXPECT_EQ(Body(Fetch(game_->http_port(), "GET", path, "Range: bytes=5-14\r\n")).size(), 10u);
+  for (const auto& [range, size] : {std::pair("5-14", 10u),
+                                    {"99990-", 10u},
+                                    {"-10", 10u},
+                                    {"99990-100010", 10u},
+                                    {"100000-", 0u},
+                                    {"200000-200010", 0u}})
+    EXPECT_EQ(Body(Fetch(game_->http_port(), "GET", path, fmt::format("Range: bytes={}\r\n", range))).size(), size)
+        << range;
   std::string ranges = "Range: bytes=0-";
   for (int i = 0; i < 1000; ++i) ranges += ",0-";
   EXPECT_LE(Fetch(game_->http_port(), "GET", path, ranges + "\r\n").size(), 101'000u);
