@@ -62,7 +62,7 @@ bool Milestone::Reached() const { return Player().Activity->ActivityTotalIncome 
 bool Milestone::Claimed() const { return std::ranges::count(Player().Activity->ActivityFinishedChests, number) > 0; }
 
 float Milestone::TowardsNext() const {
-  const int income = Player().Activity->ActivityTotalIncome;
+  const int64_t income = Player().Activity->ActivityTotalIncome;
   if (income <= target) return 0;
   if (income >= next) return 1;
   return static_cast<float>(income - target) / static_cast<float>(next - target);

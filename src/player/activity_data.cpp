@@ -1,5 +1,6 @@
 #include "player/activity_data.h"
 
+#include "frame/tables/extension_string.h"
 #include "net/json_text.h"
 
 using JsonText::Int;
@@ -10,7 +11,7 @@ void ActivityData::ReadMap(const Json& map) {
   ActivityId = Int(map.at("a"));
   ActivityUnlockTime = Int(map.at("ut"));
   ActivityOpenTime = Int(map.at("ot"));
-  ActivityTotalIncome = Int(map.at("te"));
+  ActivityTotalIncome = ToLong(JsonText::Text(map.at("te")));
   ActivityFinishedChests = JsonText::Ints(map.at("br"));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <nlohmann/json_fwd.hpp>
 #include <optional>
@@ -10,7 +11,8 @@
 struct ActivityData {
   using Json = nlohmann::ordered_json;
 
-  int ActivityId = 0, ActivityUnlockTime = 0, ActivityOpenTime = 0, ActivityTotalIncome = 0;
+  int ActivityId = 0, ActivityUnlockTime = 0, ActivityOpenTime = 0;
+  int64_t ActivityTotalIncome = 0;
   std::vector<int> ActivityFinishedChests;
   std::vector<Json> ActivityRankData;
   std::shared_ptr<const Json> ActivityMyRankData;  // never empty, but may have no keys

@@ -126,7 +126,7 @@ void GlobalDataManater::UpdateMapValue(const Reply& reply) {
     if (map->IsActivityScene) {
       map->MaxOxygenNum = reply.Int(5);
       map->ChestGoldNum = reply.Int(6);
-      Activity->ActivityTotalIncome = reply.Int(7);
+      Activity->ActivityTotalIncome = reply.Long(7);
     } else {
       map->StarNum = reply.Int(6);
       map->MaxOxygenNum = reply.Int(7);

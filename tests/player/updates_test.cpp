@@ -101,17 +101,18 @@ TEST_F(Updates, ANewMapIsEnteredWhenTheServerSaysSo) {
 
   engine::Json activity = engine::Json::parse(MapJson("101"));
   for (const char* key : {"p", "s", "sr"}) activity.erase(key);
-  activity.update({{"a", 6}, {"ut", 1}, {"ot", 2}, {"te", 3}, {"br", {1, 2}}});
+  activity.update({{"a", 6}, {"ut", 1}, {"ot", 2}, {"te", 3'000'000'000}, {"br", {1, 2}}});
   Handle("a060|0|" + activity.dump());
   EXPECT_EQ(player.m_mapId, "101");
   EXPECT_EQ(player.Activity->ActivityId, 6);
   EXPECT_EQ(player.CurMapNum(), 2);
   map()->IsShowOffline = true;
+  EXPECT_EQ(player.Activity->ActivityTotalIncome, 3'000'000'000);
   Handle("a060|0|" + activity.dump());
   EXPECT_TRUE(map()->IsShowOffline);
-  Handle("a061|0|101|77|1|9|8|55");
+  Handle("a061|0|101|77|1|9|8|5000000000");
   EXPECT_EQ(map()->CashNum, 77);
-  EXPECT_EQ(player.Activity->ActivityTotalIncome, 55);
+  EXPECT_EQ(player.Activity->ActivityTotalIncome, 5'000'000'000);
 }
 
 TEST_F(Updates, ARecordStaysWhileSomebodyReadsIt) {

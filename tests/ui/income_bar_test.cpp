@@ -46,11 +46,11 @@ TEST_F(IncomeBarTest, EachShowsItsOwnAnswer) {
   EXPECT_THAT(game.Sent(), IsEmpty());
   game.Step(0.3f);
   EXPECT_THAT(game.Sent(), ElementsAre("7025 203 1", "7025 203 2"));
-  Answer(12.5f, 2);
+  Answer(32'249'522, 2);
   Answer(99, 2);  // comes twice
   Answer(99, 7);  // nobody asked
   game.Step(0.5f);
-  EXPECT_THAT(Amounts(), ElementsAre("12.5"));
+  EXPECT_THAT(Amounts(), ElementsAre("32,249,522"));
   game.Step(3);  // the other answer never comes
   EXPECT_EQ(Bars(), 0);
   Answer(7, 1);

@@ -37,8 +37,6 @@ std::string FormatNumber(std::string_view pattern, float value) {
   return FormatNumber(pattern, as_written);
 }
 
-std::string FormatNumber(float value) { return fmt::format("{:.7G}", value); }
-
 std::string Sum(double value) { return FormatNumber("#,0.##", value); }
 
 std::string CashText(float value, bool a_day) {
