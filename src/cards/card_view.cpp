@@ -1,10 +1,10 @@
 #include <map>
 
 #include "cards/card_widgets.h"
+#include "engine/assets/settings.h"
 #include "engine/json.h"
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
-#include "frame/first_time.h"
 #include "frame/tables/row.h"
 #include "player/card_collection.h"
 #include "player/global_data_manater.h"
@@ -18,9 +18,9 @@ constexpr float kShineSeconds = 3;
 
 const MainButton kCards("CardButton", {.page = "CardView"});
 
-// Tells the lessons of a first time, unless the player has opened a box before.
-void TellFirst(const char* key, const char* message) {
-  if (!engine::Settings::Has("FreeCardBox") && FirstTime(key)) Fire(message);
+// Tells the lesson about cards, until it has been learnt or the player has opened a box.
+void TellLesson(const char* message) {
+  if (!engine::Settings::Has("FreeCardBox") && !engine::Settings::Has("CardTutorial")) Fire(message);
 }
 
 }  // namespace
@@ -35,11 +35,11 @@ class CardView final : public Page {
       On(change, [this](const Values&) { Fill(); });
     Click("closeBtn", [this] { Close(); });
     Click("GetDebris", [this] {
-      TellFirst("OpenCardShop", "Msg_TutorialOpenCardShop");
+      TellLesson("Msg_TutorialOpenCardShop");
       Close();
       Open("Shop", {"Boxes"});
     });
-    TellFirst("OpenCardView", "Msg_TutorialOpenCardPage");
+    TellLesson("Msg_TutorialOpenCardPage");
   }
 
   // What is new stays so until the player has scrolled to it.

@@ -143,7 +143,7 @@ void GlobalDataManater::UpdateMapValue(const Reply& reply) {
 void GlobalDataManater::GiveHints(const MapData& map) {
   if (map.MapId == "1" && map.StarNum == 5 && FirstTime("LikeFullStar")) AskForRating();
   const bool short_of_oxygen = map.FreeOxygen() <= 2;
-  if (short_of_oxygen && CurMapNum() == 1 && !Lessons::IsTutorial && FirstTime("UpgradeOxygen"))
+  if (short_of_oxygen && CurMapNum() == 1 && !Lessons::IsTutorial && !Settings::Has("UpgradeOxygen"))
     Fire("Msg_TutorialStartOxygen");
 }
 
@@ -288,7 +288,8 @@ void GlobalDataManater::UpdateAchieveData(const Reply& reply) {
 
 void GlobalDataManater::CheckServerTutorial(const std::string& areaName) {
   if (!IsFirstMap()) return;
-  const bool service = areaName == "service_table" && FirstTime("ServerTutorial");
+  const bool service =
+      areaName == "service_table" && !Settings::Has("ServerTutorial") && GetRegion(areaName)->m_dayEmployeeNum == 0;
   // The first map has private rooms in place of guest rooms.
   const bool room = areaName.find("guest_room") != areaName.npos || areaName.find("nroom") != areaName.npos;
   const bool card = !service && room && !Settings::Has("CardTutorial") && !Settings::Has("FreeCardBox");

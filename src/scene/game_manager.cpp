@@ -64,6 +64,7 @@ class GameManager final : public Component, public MsgListener {
       const RegionData& region = *map->RegionDatas[i];
       Fire("Msg_updateEmployNum", {region.RegionName, region.CurEmployNum(WorkType::daytime),
                                    region.CurEmployNum(WorkType::night), region.m_curWorkType});
+      if (region.Built()) Player().CheckServerTutorial(region.RegionName);  // while he was away, too
     }
     LogInfo("isNewMap；{}", map->IsNewUnlock);
     Fire("Msg_UpdateCurrentCapacity", {map->GuestPlaces(), map->IsNewUnlock});

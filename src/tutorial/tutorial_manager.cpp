@@ -33,8 +33,8 @@ void TutorialManager::OnStart() {
   On("Msg_LoadingMapFinish", [this](const Values&) {
     if (FirstLesson()) StartTask(lesson_, TeachFirst());
   });
-  On("Msg_TutorialStartOxygen", [this](const Values&) { StartTask(BeginOnMap("100", 1)); });
-  On("Msg_TutorialStartServer", [this](const Values&) { StartTask(BeginOnMap("200", 2)); });
+  On("Msg_TutorialStartOxygen", [this](const Values&) { StartTask(oxygen_, BeginOnMap("100", 1, "UpgradeOxygen")); });
+  On("Msg_TutorialStartServer", [this](const Values&) { StartTask(hostess_, BeginOnMap("200", 2, "ServerTutorial")); });
   On("Msg_TutorialRouletteStart", [this](const Values&) { Begin("300", 1); });
   On("Msg_TutorialRouletteClose", [this](const Values&) {
     StopTask(lesson_);
@@ -42,11 +42,11 @@ void TutorialManager::OnStart() {
     Clear();
     while (Before(SavePoint::Roulette)) Lesson::Progress();
   });
-  On("Msg_TutorialStartCard", [this](const Values&) { StartTask(PointAtCards()); });
+  On("Msg_TutorialStartCard", [this](const Values&) { StartTask(cards_, PointAtCards()); });
   On("Msg_TutorialOpenCardPage", [this](const Values&) {
-    if (Free() && FirstTime("CardTutorial")) Begin("401", 0);
+    if (Free()) Begin("401", 0, "CardTutorial");
   });
-  On("Msg_TutorialOpenCardShop", [this](const Values&) { Begin("403", 0); });
+  On("Msg_TutorialOpenCardShop", [this](const Values&) { Begin("403", 0, "CardTutorial"); });
   On("Msg_TutorialFirstBus", [this](const Values& args) {
     CameraController::Instance->SetFollow(args.at(0).As<Ref<Object>>(), 0);
     follows_ = true;
@@ -67,17 +67,17 @@ void TutorialManager::OnDestroy() {
 }
 
 // What the player does on a page, or learns already, comes first.
-Task TutorialManager::BeginOnMap(std::string step, float seconds) {
+Task TutorialManager::BeginOnMap(std::string step, float seconds, std::string learnt) {
   co_await Until([] { return Free() && OnMap(); });
-  Begin(std::move(step), seconds);
+  if (!engine::Settings::Has(learnt)) Begin(std::move(step), seconds, std::move(learnt));
 }
 
-void TutorialManager::Begin(std::string step, float seconds) {
+void TutorialManager::Begin(std::string step, float seconds, std::string learnt) {
   if (!EnableTutorial || FirstLesson()) return;
   Clear();  // of what another lesson or a hint has left
   IsTutorial = IsSecondTutorial = true;
   Spotlight::Cover();
-  StartTask(lesson_, TeachLater(std::move(step), seconds));
+  StartTask(lesson_, TeachLater(std::move(step), seconds, std::move(learnt)));
 }
 
 Task TutorialManager::TeachFirst() {
@@ -88,15 +88,17 @@ Task TutorialManager::TeachFirst() {
   Finish();
 }
 
-Task TutorialManager::TeachLater(std::string step, float seconds) {
+Task TutorialManager::TeachLater(std::string step, float seconds, std::string learnt) {
   co_await Seconds(seconds);
   co_await object()->GetOrAdd<Lesson>()->Teach(std::move(step));
+  if (!learnt.empty()) engine::Settings::SetInt(learnt, 1);
   Finish2();
 }
 
 Task TutorialManager::PointAtCards() {
   co_await Seconds(0.5f);
   co_await Until([] { return !IsTutorial && OnMap(); });  // there is one finger only
+  if (engine::Settings::Has("CardTutorial")) co_return;   // the player was quicker
   ShowFinger(Find("CardButton"), false);
   co_await Until([] { return Page::IsOpen("CardView") || !IsShowingFinger(); });
   HideFinger();

@@ -79,6 +79,9 @@ TEST_F(Updates, OneTimeHints) {
   EXPECT_THAT(Heard("Oxygen"), ElementsAre());
   Handle("a020|0|2|1|18|1|1|20|0");
   Handle("a020|0|2|1|19|1|1|20|0");
+  Settings::SetInt("UpgradeOxygen", 1);  // learnt
+  Handle("a020|0|2|1|19|1|1|20|0");
+  EXPECT_THAT(Heard("Oxygen"), ElementsAre());
   EXPECT_THAT(Heard("Oxygen"), ElementsAre("Msg_TutorialStartOxygen()"));
 }
 

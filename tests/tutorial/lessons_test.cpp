@@ -15,7 +15,10 @@
 #include "player/map_data.h"
 #include "player/requests.h"
 #include "player/socket_manager.h"
+#include "tests/support/apart.h"
+#include "tests/support/fresh_folder.h"
 #include "tests/support/game.h"
+#include "tests/support/kept_player.h"
 #include "tests/support/pages.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/finger.h"
@@ -247,6 +250,69 @@ TEST(LaterLessons, ComeWhenTheirMomentHasCome) {
   EXPECT_FALSE(TutorialManager::IsShowingFinger()) << "a hint would lead elsewhere";
   ASSERT_TRUE(Learn(game));
   EXPECT_TRUE(game.Await([] { return LevelOf("oxygen_room") == 2; }));
+}
+
+void BuildLounge(Game& game) {
+  Send({"0000", "AddCash||100000"});
+  game.Step(1);
+  Send({"7021", "208"});  // of the hostesses
+  game.Step(1);
+}
+
+// The next start of somebody whose hostess lounge was finished while he was away.
+app::Options LoungeFinishedMeanwhile(int hostesses) {
+  app::Options options = NewPlayer(4);
+  options.data = FreshFolder();
+  support::Apart([&] {
+    Game game(options);
+    game.EnterMap();
+    BuildLounge(game);
+    return "";
+  });
+  engine::Json player = support::KeptPlayer(options.data);
+  engine::Json& lounge = player["maps"][0]["A"]["208"];
+  lounge["bt"] = lounge["bt"].get<int>() - 200;
+  lounge["dc"] = lounge["nc"] = hostesses;
+  support::KeepPlayer(options.data, player);
+  return options;
+}
+
+TEST(LaterLessons, ComeAlsoForWhatWasFinishedWhileThePlayerWasAway) {
+  Game game(LoungeFinishedMeanwhile(0));
+  game.EnterMap();
+  EXPECT_TRUE(game.Await([] { return TutorialManager::IsTutorial; }));
+}
+
+TEST(LaterLessons, AskNobodyForHostessesWhoHasSome) {
+  Game game(LoungeFinishedMeanwhile(1));  // on a new device, say
+  game.EnterMap();
+  EXPECT_FALSE(game.Await([] { return TutorialManager::IsTutorial; }, 30));
+}
+
+class Interrupted : public testing::TestWithParam<bool> {};
+INSTANTIATE_TEST_SUITE_P(Cards, Interrupted, testing::Bool());
+
+TEST_P(Interrupted, ALessonComesAgain) {
+  app::Options options = NewPlayer(4);
+  options.data = FreshFolder();
+  const auto play = [&](bool to_the_end) {
+    return support::Apart([&] {
+      Game game(options);
+      game.EnterMap();
+      game.Step(2);
+      if (GetParam())
+        game.Tap("CardButton");
+      else if (!AreaOf("service_table").Owned())
+        BuildLounge(game);
+      const bool taught = game.Await([] { return TutorialManager::IsTutorial; }, 120);
+      game.Step(4);
+      if (to_the_end) EXPECT_TRUE(Learn(game));
+      return std::string(taught ? "taught" : "left alone");
+    });
+  };
+  EXPECT_EQ(play(false), "taught");
+  EXPECT_EQ(play(true), "taught");
+  EXPECT_EQ(play(false), "left alone");
 }
 
 TEST(LaterLessons, TakeNoBetBeforeTheGuideSpeaks) {

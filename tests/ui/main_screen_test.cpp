@@ -9,8 +9,11 @@
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/requests.h"
+#include "tests/support/apart.h"
+#include "tests/support/fresh_folder.h"
 #include "tests/support/game.h"
 #include "tests/support/nobody_comes.h"
+#include "ui/finger.h"
 #include "ui/main_screen/main_button.h"
 #include "ui/main_screen/money.h"
 #include "ui/main_screen/ui_main_interface.h"
@@ -230,6 +233,25 @@ TEST_F(MainScreen, ButtonsOpenPagesWhileNoPanelIsOpen) {
   Page::Close("facilitiesManagement");
   game.Step(1);
   EXPECT_EQ(PageFrame::OpenCode(), 0);
+}
+
+TEST(FingerHints, ComeAtEachStartUntilThePlayerFollows) {
+  const std::string folder = FreshFolder();
+  const auto pointed = [&](bool follows) {
+    return support::Apart([&] {
+      Game game({.data = folder});
+      game.EnterMap();
+      Send({"7022", "205", "20500"});  // a task
+      game.Step(10);
+      const Ref<Finger> finger = Finger::Shown();
+      const std::string target = finger ? finger->Target()->Name() : "";
+      if (follows) game.Tap("TaskButton");
+      return target;
+    });
+  };
+  EXPECT_EQ(pointed(false), "TaskButton");
+  EXPECT_EQ(pointed(true), "TaskButton");
+  EXPECT_NE(pointed(false), "TaskButton");
 }
 
 }  // namespace

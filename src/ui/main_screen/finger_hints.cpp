@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr const char *kTasks = "TaskButton", *kMaps = "SelectMapButton";
+
 // Stars that open the second map.
 int StarsToGoOn() { return StarsNeeded(Row::With("Scene", {{"scene_order", "2"}})); }
 
@@ -22,10 +24,12 @@ class FingerHints final : public Page {
  public:
   void OnStart() override {
     stars_ = StarsToGoOn();
-    for (const char* button : {"TaskButton", "SelectMapButton"}) {
+    for (const auto& [button, hint] :
+         {std::pair(kTasks, &PlayerSaveData::isFirstTaskHint), std::pair(kMaps, &PlayerSaveData::isFirstUnlockMap)}) {
       Named(button)->Get<engine::Button>()->OnClick(
-          [this, button] {
+          [this, button, hint] {
             if (button_ != button) return;
+            UiDataManager::Instance().FirstTime(hint);
             button_.clear();
             Pointing::HideFinger();
           },
@@ -43,14 +47,13 @@ class FingerHints final : public Page {
  private:
   std::string Due() const {
     const GlobalDataManater& player = Player();
-    if (Named("TaskButton")->Find("RedDot")->ActiveInScene() &&
-        UiDataManager::Instance().FirstTime(&PlayerSaveData::isFirstTaskHint)) {
+    const PlayerSaveData& saved = UiDataManager::Instance().playerSaveData;
+    if (saved.isFirstTaskHint && Named(kTasks)->Find("RedDot")->ActiveInScene()) {
       ServiceUpManage::instance->uiMainInterface->TaskHintBox(true, 0);
-      return "TaskButton";
+      return kTasks;
     }
     const bool may_go_on = player.IsFirstMap() && player.GetCurMapData()->StarNum >= stars_;
-    const bool due = may_go_on && UiDataManager::Instance().FirstTime(&PlayerSaveData::isFirstUnlockMap);
-    return due ? "SelectMapButton" : "";
+    return saved.isFirstUnlockMap && may_go_on ? kMaps : "";
   }
 
   std::string button_;  // that the finger belongs to; empty: none
