@@ -42,6 +42,18 @@ Json& Solved(Call& call, int game, int map) {
   return solved;
 }
 
+// What is offered is over, and paid.
+void End(Call& call, bool solved) {
+  const int game = Offer(call).value("game", 0), map = Offer(call).value("map", ToInt(call.OnMap().id));
+  const Row row = LevelOf(call, game, Offer(call).value("level", 0));
+  Offer(call) = nullptr;
+  if (const auto on = call.player.maps.find(std::to_string(map)); on != call.player.maps.end()) call.ActOn(on->second);
+  if (solved) Solved(call, game, map) = Solved(call, game, map).get<std::size_t>() + 1;
+  call.SetToday(CounterOf(map), call.Today(CounterOf(map)) + 1);
+  if (solved && row.Int("diamonds") > 0) call.Reward(Money::kDiamonds, row.Int("diamonds"));
+  call.Reward(Money::kCash, solved ? 2 * row.Int("money") : row.Int("fail"));
+}
+
 // The next level comes when one is solved; after the last one they begin anew.
 void Start(Call& call) {
   const int game = call.Number(2, 1, 100);
@@ -50,6 +62,10 @@ void Start(Call& call) {
     throw Refusal("no more games today");
   const std::vector<Row> levels = LevelsOf(call, game, map);
   if (levels.empty()) throw Refusal("no such game");
+  if (Offer(call).is_object() && Offer(call).value("bought", false)) {  // and then the game was closed
+    End(call, true);
+    call.ActOn(call.player.CurrentMap());
+  }
   const Row& row = levels[Solved(call, game, map).get<std::size_t>() % levels.size()];
   const int level = row.Int("level");
   Offer(call) = {{"game", game}, {"level", level}, {"hints", 0}, {"map", map}};
@@ -69,6 +85,7 @@ void Help(Call& call) {
   } else {
     if (game != kPipes && game != kHouse) throw Refusal("no help in this game");
     call.PayDiamonds(call.world.rules.Cost(cost::kSmallGameSolved));
+    Offer(call)["bought"] = true;
     call.SendDiamonds();
   }
   call.Send(Id::Net_RepairPipesHintInfo, hint ? hints + 1 : hints);
@@ -78,14 +95,7 @@ void Settle(Call& call) {
   const bool solved = call.Number(1, 1, 2) == 2;
   const int game = call.Number(2, 1, 100), level = call.Number(3, 1, 100);
   if (!IsOffered(call, game, level)) throw Refusal("no such game");
-  const Row row = LevelOf(call, game, level);
-  const int map = Offer(call).value("map", ToInt(call.OnMap().id));
-  Offer(call) = nullptr;
-  if (const auto on = call.player.maps.find(std::to_string(map)); on != call.player.maps.end()) call.ActOn(on->second);
-  if (solved) Solved(call, game, map) = Solved(call, game, map).get<std::size_t>() + 1;
-  call.SetToday(CounterOf(map), call.Today(CounterOf(map)) + 1);
-  if (solved && row.Int("diamonds") > 0) call.Reward(Money::kDiamonds, row.Int("diamonds"));
-  call.Reward(Money::kCash, solved ? 2 * row.Int("money") : row.Int("fail"));
+  End(call, solved);
 }
 
 constexpr Answer kAnswers[] = {

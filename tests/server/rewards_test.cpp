@@ -296,3 +296,11 @@ TEST_F(RewardsTest, AMiniGameCountsOnTheMapWhereItWasOffered) {
 
 }  // namespace
 }  // namespace server
+TEST_F(RewardsTest, AMiniGameSolvedForDiamondsIsPaidAlsoToWhoLeftBefore) {
+  client_->Ask({"7093", "0", "1"}, "a084");
+  client_->Ask({"7098", "2", "1", "4"}, "a088");
+  const double before = client_->Cash();
+  EXPECT_EQ(client_->Ask({"7093", "0", "1"}, "a084")[3], "3") << "the next one";
+  EXPECT_EQ(client_->Cash(), before + 600);
+}
+
