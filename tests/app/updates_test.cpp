@@ -78,6 +78,7 @@ TEST(Updates, FetchEverythingOnceAndThenOnlyWhatChanged) {
 
 TEST(Updates, OfTablesReachThePlayersRecord) {
   const UpdateServer server([](const std::string& path) { return path.starts_with("/excel"); });
+  server.ChangeText("06_00|18_00", "05_00|17_00");  // since the program was made
   const std::string folder = FreshFolder();
   const auto shifts = [&] {
     Game game(server.Client(folder));
@@ -85,8 +86,8 @@ TEST(Updates, OfTablesReachThePlayersRecord) {
     const auto region = Player().GetRegion("chip_room");
     return fmt::format("{}", fmt::join(region->m_shiftTimeList, " "));
   };
-  EXPECT_EQ(support::Apart(shifts), "360 1080");
-  server.ChangeText("06_00|18_00", "07_00|19_00");
+  EXPECT_EQ(support::Apart(shifts), "300 1020");
+  server.ChangeText("05_00|17_00", "07_00|19_00");
   EXPECT_EQ(support::Apart(shifts), "420 1140");
 }
 

@@ -129,7 +129,7 @@ void UpdateManager::CompareAtStart(const AssetList& server) {
     const bool of_a_map = Contains(asset.shortPath, "level");
     if (of_a_map && !Contains(asset.shortPath, fmt::format("level{}/", map))) continue;
     if (!Needed(asset)) continue;
-    if (Contains(asset.shortPath, "excel") && Recorded(asset)) isExcelUpdate = true;
+    if (Contains(asset.shortPath, "excel")) isExcelUpdate = true;
     batch.insert(batch.begin(), asset);
   }
   TakeBatch(std::move(batch));

@@ -20,7 +20,7 @@ class UpdateManager : public Singleton<UpdateManager> {
   static constexpr int downloadTogetherNum = 5;
   using ListCallback = std::function<void(std::optional<AssetList>)>;  // nothing: the list could not be had
 
-  bool isExcelUpdate = false;  // a changed table bundle is among the downloads of the start
+  bool isExcelUpdate = false;  // a new or changed table bundle is among the downloads of the start
   float totalSizeInM = 0;      // of the batch, in MiB
 
   void CheckAssets();  // ends in "Msg_ShowDownloadSize" or "Msg_DownloadFinish"
