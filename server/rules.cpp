@@ -126,6 +126,13 @@ int Rules::Oxygen(const Region& region) const {
   return used;
 }
 
+void Rules::KeepToLevels(Map& map) const {
+  for (auto& [id, region] : map.regions)
+    for (auto& [facility, level] : region.facilities)
+      if (FacilityLevel(id, facility, 1))
+        while (level > 1 && !FacilityLevel(id, facility, level)) --level;
+}
+
 void Rules::Recount(Map& map, Seconds now) const {
   map.oxygen = 0;
   map.max_oxygen = map.spare_oxygen;

@@ -3,6 +3,21 @@
 #include <algorithm>
 
 namespace server {
+namespace {
+
+// A card has an effect for each of its stars, numbered by card and star; the level decides how strong it is.
+Json EffectsOf(const Tables& tables, const Row& card, const Json& owned) {
+  Json effects = Json::object();
+  for (int star = 1; star <= owned.at("s"); ++star) {
+    const Row effect = tables["CardEffect"].Find({{"group", card.Text("effect")}, {"star", std::to_string(star)}});
+    const Row value = tables["CardValue"].Find(
+        {{"group", effect.Text("value_list")}, {"level", std::to_string(owned.at("l").get<int>())}});
+    if (value) effects[card.Id() + std::to_string(star)] = value.Int("number");
+  }
+  return effects;
+}
+
+}  // namespace
 
 CardPieces DrawBox(World& world, int kind, int card) {
   constexpr std::size_t kMostKinds = 9;  // as many as the client can turn over
@@ -37,19 +52,17 @@ void AddPieces(Call& call, const CardPieces& pieces) {
   }
 }
 
-// A card has an effect for each of its stars, numbered by card and star; the level decides how strong it is.
+void RenewCardEffects(const Tables& tables, Player& player) {
+  for (const Json& owned : player.cards)
+    if (const Row card = tables["Card"].Get(owned.at("i").get<std::string>()))
+      player.card_effects.update(EffectsOf(tables, card, owned));
+}
+
 void SendCard(Call& call, const Row& card, const Json& owned) {
-  const Tables& tables = call.world.tables;
   call.Send(Id::Net_updateCardData, owned);
-  for (int star = 1; star <= owned.at("s"); ++star) {
-    const Row effect = tables["CardEffect"].Find({{"group", card.Text("effect")}, {"star", std::to_string(star)}});
-    const Row value = tables["CardValue"].Find(
-        {{"group", effect.Text("value_list")}, {"level", std::to_string(owned.at("l").get<int>())}});
-    if (!value) continue;
-    const std::string id = card.Id() + std::to_string(star);
-    call.player.card_effects[id] = value.Int("number");
-    call.Send(Id::Net_updateCardValueData, id, value.Int("number"));
-  }
+  const Json effects = EffectsOf(call.world.tables, card, owned);
+  call.player.card_effects.update(effects);
+  for (const auto& [id, number] : effects.items()) call.Send(Id::Net_updateCardValueData, id, number);
 }
 
 }  // namespace server

@@ -1,4 +1,5 @@
 #include "rules/player_value.h"
+#include "server/requests/card_boxes.h"
 #include "server/requests/requests.h"
 
 namespace server {
@@ -33,6 +34,8 @@ std::string Welcome(World& world, Player& player, const Request& login) {
   Call call(world, player, login);
   call.Today("");
   if (!world.roulette.betting.contains(player.account)) GiveBackStakes(player);  // taken before the server's last start
+  for (auto& [id, map] : player.maps) world.rules.KeepToLevels(map);
+  RenewCardEffects(world.tables, player);
   LeaveClosedActivity(world, player);
   PayClosedReserves(call);
   const Away away = ReturnTo(call, player.CurrentMap());

@@ -228,6 +228,34 @@ TEST_F(RewardsTest, CardsComeFromBoxesAndGrow) {
 }
 
 TEST_F(RewardsTest, WheelBoostAndSharingHaveTheirLimits) {
+TEST_F(RewardsTest, AnUpdateOfTheTablesReachesWhatPlayersOwn) {
+  const auto start = [this](const std::string& account) {
+    client_.reset();
+    game_.reset();
+    game_ = std::make_unique<GameServer>(
+        Options{.port = 0, .accounts = folder_ / "accounts.db", .tables = {ToyTables(), folder_}, .time = [this] {
+                  return time_.load();
+                }});
+    game_->Start();
+    client_ = std::make_unique<Client>(game_->port());
+    return client_->LogIn(account);
+  };
+  const std::string account = start(" ")[5];
+  for (int level = 2; level <= 3; ++level) client_->Ask({"7022", "202", "20200"}, "a023");
+  client_->Ask({"7036", "1", "1"}, "a014");
+
+  std::string levels;
+  for (const auto& [name, text] : kToyTables)
+    if (name == std::string_view("SceneAreaFacilityLevel")) levels = text;
+  const std::size_t last = levels.find("1103\t");
+  levels.erase(last, levels.find('\n', last) + 1 - last);
+  WriteTables(folder_,
+              {{"SceneAreaFacilityLevel", levels.c_str()}, {"CardValue", "id\tgroup\tlevel\tnumber\n1\t1\t1\t700\n"}});
+  const Fields login = start(account);
+  EXPECT_EQ(Json::parse(login[12])[0]["A"]["202"]["F"]["20200"]["l"], 2) << "the last level there is now";
+  EXPECT_EQ(Json::parse(login[20]), (Json{{"11", 700}}));
+}
+
   Refused({"7100", "1", "1"});
   client_->Ask({"7100", "1", "3"}, "a019");
   client_->Ask({"7100", "1", "1"}, "a100");

@@ -42,6 +42,14 @@ constexpr Reference kReferences[] = {
     {"AchievementGroup", "scene_id", "Scene", ""},
     {"AchievementGroup", "task_list", "Achievement", "", '#'},
     {"ActivityCasino", "open_scene", "Scene", ""},
+    {"Mail", "reward", "EmailReward", "", 0, true},
+    {"EmailReward", "box", "CardBoxFront", "", 0, true},
+    {"RechargeGoogle", "box", "CardBoxFront", "", 0, true},
+    {"RechargeGoogle", "manager", "GeneralManager", "", 0, true},
+    {"GeneralManager", "purchaseId", "RechargeGoogle", "productId"},
+    {"CardBoxFront", "id", "CardBox", ""},
+    {"CardFront", "card_id", "Card", ""},
+    {"Card", "id", "CardFront", "card_id"},
     {"Tutorial", "regionId", "SceneArea", "area_id", 0, true},
     {"Tutorial", "nextId", "Tutorial", "", 0, true},
 };
@@ -93,7 +101,9 @@ class Checker {
     CheckLevels();
     CheckMaps();
     CheckTasks();
+    CheckPipes();
     CheckTimes();
+    CheckShop();
     const std::set<std::string> sprites = Names("sprites");
     for (const auto& [name, table] : tables_.all) {
       if (table.Rows().empty()) mistakes_.push_back(table.File() + ":1: no rows");
@@ -189,6 +199,9 @@ class Checker {
       if (row.Text("item_id") != row.Id()) Mistake(row, "item_id must equal the row's id");
       if (level < 1 || (level > 1 && !known.contains({row.Text("list_id"), level - 1})))
         Mistake(row, fmt::format("level {} without the one below", level));
+      const int last = row.Int("lv_max");
+      if (!known.contains({row.Text("list_id"), last}) || known.contains({row.Text("list_id"), last + 1}))
+        Mistake(row, fmt::format("lv_max {} is not the last level", last));
     }
   }
 
@@ -222,7 +235,16 @@ class Checker {
       const char* table = task.Int("type") == 1 ? "SceneAreaFacilityLevel" : "SceneArea";
       if (const std::string& id = task.Text("associat_id"); !tables_[table].Get(id))
         Mistake(task, fmt::format("associat_id \"{}\" is not in table {}", id, table));
+      else if (task.Int("type") == 1 && task.Int("targetLevel") > tables_[table].Get(id).Int("lv_max"))
+        Mistake(task, fmt::format("targetLevel {} is above the last level of \"{}\"", task.Int("targetLevel"), id));
     }
+  }
+
+  // Each level of this game has its grid.
+  void CheckPipes() {
+    for (const Row& level : tables_["GameLevel"].Rows())
+      if (level.Text("group") == "pipes" && !tables_["PipeLevel"].Get(level.Text("level")))
+        Mistake(level, fmt::format("level \"{}\" is not in table PipeLevel", level.Text("level")));
   }
 
   // Times of the day like "06_00|18_00". A wrong one would never come: no income, or staff for nothing.
@@ -232,6 +254,12 @@ class Checker {
       for (const char* column : {"earnTime", "payTime"})
         if (const std::string& cell = area.Text(column); !cell.empty() && cell != "0" && !std::regex_match(cell, times))
           Mistake(area, fmt::format("{} \"{}\" is not like 06_00|18_00", column, cell));
+  }
+
+  // Pages show the price in the player's language, the server takes one for all.
+  void CheckShop() {
+    for (const Row& pack : tables_["Shop"].Rows())
+      if (pack.Text("price_English") != pack.Text("price_Chinese")) Mistake(pack, "costs more in one language");
   }
 
   // The first lesson is over once it has hired and upgraded four times.
