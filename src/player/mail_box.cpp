@@ -6,10 +6,19 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "player/mail_data.h"
 
+namespace {
+
+bool RewardWaits(const std::shared_ptr<MailData>& mail) {
+  return mail->State != MailState::Accepted && mail->HasReward();
+}
+bool Unread(const std::shared_ptr<MailData>& mail) { return mail->State == MailState::New; }
+
+}  // namespace
+
 void MailBox::InitMailData(const Json& list) {
   if (!list.is_array()) return;
   MailList.clear();
-  for (const Json& data : list) MailList.push_back(std::make_shared<MailData>(data));
+  for (const Json& data : list) Add(MailData(data));
   SortMail();
 }
 
@@ -18,7 +27,7 @@ void MailBox::UpdateMailData(const Json& data) {
   const MailData mail(data);
   const auto held = std::ranges::find(MailList, mail.Id, &MailData::Id);
   if (held == MailList.end())
-    MailList.push_back(std::make_shared<MailData>(mail));
+    Add(mail);
   else if (mail.State == MailState::New && **held == mail)
     return;  // each login tells of the unread ones
   else
@@ -27,12 +36,14 @@ void MailBox::UpdateMailData(const Json& data) {
   Fire("Msg_UpdateMail");
 }
 
-// Rewards to take first, then new mail, each with the latest in front; then the rest as it was.
+// What is still to be looked at lies in front of what came before.
+void MailBox::Add(const MailData& data) {
+  const auto mail = std::make_shared<MailData>(data);
+  MailList.insert(RewardWaits(mail) || Unread(mail) ? MailList.begin() : MailList.end(), mail);
+}
+
+// Rewards to take first, then new mail, then the rest, each as it was.
 void MailBox::SortMail() {
-  const auto reward = [](const auto& mail) { return mail->State != MailState::Accepted && mail->HasReward(); };
-  const auto unread = [](const auto& mail) { return mail->State == MailState::New; };
-  const auto fresh = std::stable_partition(MailList.begin(), MailList.end(), reward);
-  const auto rest = std::stable_partition(fresh, MailList.end(), unread);
-  std::reverse(MailList.begin(), fresh);
-  std::reverse(fresh, rest);
+  const auto fresh = std::stable_partition(MailList.begin(), MailList.end(), RewardWaits);
+  std::stable_partition(fresh, MailList.end(), Unread);
 }

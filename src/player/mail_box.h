@@ -15,4 +15,7 @@ struct MailBox {
   void InitMailData(const Json& list);
   void UpdateMailData(const Json& mail);
   void SortMail();
+
+ private:
+  void Add(const MailData& data);
 };

@@ -71,7 +71,6 @@ class SceneOffers final : public Component, public MsgListener {
   void OnStart() override {
     if (!GameConfigs::ADVersion) return SetEnabled(false);
     pause_ = static_cast<float>(Cost(cost::kSmallGamePause));
-    games_come_ = !GamesUsedUp();
     On("Msg_LoadingMapFinish", [this](const Values&) {
       shown_income_ = NetIncome();
       in_map_ = true;
@@ -83,9 +82,9 @@ class SceneOffers final : public Component, public MsgListener {
 
   void OnFrame() override {
     if (Lessons::IsTutorial) return;
-    if (games_come_ && (waited_ += Time::Delta()) > pause_) {
+    if ((waited_ += Time::Delta()) > pause_) {
       waited_ -= pause_;
-      OfferGame();
+      if (!GamesUsedUp()) OfferGame();
     }
     if (in_map_ && !rise_) ShowRise();
     if (!has_horn_ && HoldsAStar() && !PageIsOpen()) PlaceHorn();
@@ -112,7 +111,6 @@ class SceneOffers final : public Component, public MsgListener {
     Player().IsOpenSmallGame = false;
     waited_ = 0;
     Destroy(marker_);
-    if (GamesUsedUp()) games_come_ = false;
   }
 
   void ShowRise() {
@@ -129,7 +127,6 @@ class SceneOffers final : public Component, public MsgListener {
   }
 
   bool in_map_ = false;
-  bool games_come_ = true;         // the day's mini-games aren't used up
   float waited_ = 0, pause_ = 15;  // seconds
   Ref<Object> marker_;             // of the mini-game
   float shown_income_ = 0;         // of a game day

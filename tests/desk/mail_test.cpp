@@ -26,6 +26,13 @@ TEST(Mail, IsReadTakenAndDeleted) {
   for (const engine::Json& mail : engine::Json::parse(kMails)) mails.push_back(std::make_shared<MailData>(mail));
   mails[0]->SendTime = Player().GetCurServerTimeStamp() - 86400;
   game.script().On("7081", {"a000|NOT_NOW", "aaaa|$echo"});
+  game.script().On("7080", {"aaaa|$echo"});
+  game.Sent();
+  Page::Open("UIMailContent", {"6"});
+  game.Step(1);
+  game.Tap("UIMailContent/Panel/closeBtn");
+  game.Step(1);
+  EXPECT_THAT(game.Sent(), ElementsAre("7080 6"));
   ASSERT_TRUE(Page::Open("UIMail"));
   game.Step(1);
   EXPECT_EQ(Game::Text("UIMail/Panel/Inside/Mails/List/View/Content#1/titleText"), "A gift");

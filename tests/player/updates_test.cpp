@@ -78,11 +78,10 @@ TEST_F(Updates, OneTimeHints) {
   Handle("a020|0|2|1|17|1|1|20|0");
   EXPECT_THAT(Heard("Oxygen"), ElementsAre());
   Handle("a020|0|2|1|18|1|1|20|0");
-  Handle("a020|0|2|1|19|1|1|20|0");
+  EXPECT_THAT(Heard("Oxygen"), ElementsAre("Msg_TutorialStartOxygen()"));
   Settings::SetInt("UpgradeOxygen", 1);  // learnt
   Handle("a020|0|2|1|19|1|1|20|0");
   EXPECT_THAT(Heard("Oxygen"), ElementsAre());
-  EXPECT_THAT(Heard("Oxygen"), ElementsAre("Msg_TutorialStartOxygen()"));
 }
 
 TEST_F(Updates, ANewMapIsEnteredWhenTheServerSaysSo) {
@@ -108,9 +107,9 @@ TEST_F(Updates, ANewMapIsEnteredWhenTheServerSaysSo) {
   Handle("a060|0|" + activity.dump());
   EXPECT_EQ(player.m_mapId, "101");
   EXPECT_EQ(player.Activity->ActivityId, 6);
+  EXPECT_EQ(player.Activity->ActivityTotalIncome, 3'000'000'000);
   EXPECT_EQ(player.CurMapNum(), 2);
   map()->IsShowOffline = true;
-  EXPECT_EQ(player.Activity->ActivityTotalIncome, 3'000'000'000);
   Handle("a060|0|" + activity.dump());
   EXPECT_TRUE(map()->IsShowOffline);
   Handle("a061|0|101|77|1|9|8|5000000000");
@@ -257,7 +256,7 @@ TEST_F(Updates, MailStandsInOrder) {
       {mail("A", 5, 1), mail("B", 0, 2), mail("C", 0, 1), mail("D", 5, 3), mail("E", 5, 2), mail("F", 0, 1)});
   EXPECT_EQ(order(), "EAFCBD");
   Handle("a080|0|" + mail("A", 5, 3).dump());
-  EXPECT_EQ(order(), "ECFABD");
+  EXPECT_EQ(order(), "EFCABD");
   Handle("a082|" + mail("G", 0, 1).dump());
   EXPECT_EQ(order(), "EGFCABD");
   Heard();

@@ -74,6 +74,9 @@ TEST_F(Offers, AMiniGameWaitsWhereOneIsBuilt) {
   EndGame();
   Step(5);
   EXPECT_EQ(Marker(), "") << "enough for today";
+  player.Today->SmallgameTimesDic.clear();
+  Step(2.1f);
+  EXPECT_EQ(Marker(), "bar|2") << "a new day";
 }
 
 TEST_F(Offers, ARiseOfTheIncomeIsCountedUpOnceNoPageIsOpen) {
