@@ -120,8 +120,10 @@ void AccountsFile::SetAside() {
   while (fs::exists(aside)) aside += '+';
   for (const char* part : {"", "-wal"})
     if (fs::exists(file_.string() + part)) fs::rename(file_.string() + part, aside + part);
-  spdlog::error("server: accounts damaged, or older than their copy: set aside as '{}' (to go back, remove '{}' first)",
-                aside, copy_file_.string());
+  spdlog::error(
+      "server: accounts damaged, or older than their copy: set aside as '{}' (to go back, first remove '{}' and "
+      "'{}-wal')",
+      aside, copy_file_.string(), file_.string());
 }
 
 // Puts everybody into a new file in place of this one, which stays until the new one is whole.

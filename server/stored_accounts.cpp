@@ -159,7 +159,9 @@ StoredAccounts ReadDatabase(const fs::path& file) try {
   SQLite::Database database = OpenForOwner(file);
   return Read(database);
 } catch (const SQLite::Exception& error) {
-  throw std::runtime_error(fmt::format("can't read '{}': {}", file.string(), error.what()));
+  std::error_code ignored;
+  const bool full = fs::space(file, ignored).available == 0;  // SQLite only says that reading needs room
+  throw std::runtime_error(fmt::format("can't read '{}': {}", file.string(), full ? "the disk is full" : error.what()));
 }
 
 // Each file has a player a line. The first line of the whole ones is their head; a line of the changes has its own.
