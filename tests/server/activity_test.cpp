@@ -115,6 +115,7 @@ TEST_F(ActivityTest, PaysItsRankingOnceAlsoToThoseWhoWereAway) {
   const Json mail = Json::parse(second->Next("a082")[1]);
   EXPECT_EQ(mail["content"], "Rank#2");
   EXPECT_EQ(mail["r"], "7");
+  for (int second = 0; second < 2; ++second) game_->Second();
 
   Restart();
   Client later(game_->port());

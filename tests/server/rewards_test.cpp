@@ -60,7 +60,7 @@ const std::vector<TableText> kTables = {
     {"ActivityCasino", "id\topen_scene\topen_month_time\topen_day_time\tpersistent_time\n7\t101\t1\t1\t8784\n"},
     {"Cost",
      "id\tnumValue\n201\t7200\n801\t1\n802\t1\n803\t1\n303\t20\n3001\t2\n3002\t5\n3003\t1\n3004\t3\n3302\t2\n"
-     "3304\t10\n1001\t8\n1002\t1\n1003\t50\n4002\t100\n4008\t10\n3305\t60\n3306\t5\n3307\t1\n4009\t10\n"},
+     "3304\t10\n1001\t8\n1002\t2\n1003\t50\n4002\t100\n4008\t10\n3305\t60\n3306\t5\n3307\t1\n4009\t10\n"},
 };
 
 class RewardsTest : public testing::Test {
@@ -144,6 +144,7 @@ TEST_F(RewardsTest, TheWelcomeMailGivesItsGiftOnce) {
   EXPECT_EQ(Json::parse(client_->Ask({"7080", id}, "a080").back())["s"], 2);
   client_->Send({"7084", " "});  // keeps what has a gift
   EXPECT_EQ(Money({"7083", " "}), "120");
+  EXPECT_EQ(client_->Next("a010")[4], "105");
   EXPECT_EQ(client_->Next("a039").back(), R"({"101":7})");
   EXPECT_EQ(Json::parse(client_->Next("a080").back())["s"], 3);
   EXPECT_EQ(client_->Next("a03a").back(), R"({"101":5})") << "of the card box";
@@ -227,7 +228,6 @@ TEST_F(RewardsTest, CardsComeFromBoxesAndGrow) {
   Refused({"7037", "2"});
 }
 
-TEST_F(RewardsTest, WheelBoostAndSharingHaveTheirLimits) {
 TEST_F(RewardsTest, AnUpdateOfTheTablesReachesWhatPlayersOwn) {
   const auto start = [this](const std::string& account) {
     client_.reset();
@@ -256,9 +256,12 @@ TEST_F(RewardsTest, AnUpdateOfTheTablesReachesWhatPlayersOwn) {
   EXPECT_EQ(Json::parse(login[20]), (Json{{"11", 700}}));
 }
 
-  Refused({"7100", "1", "1"});
-  client_->Ask({"7100", "1", "3"}, "a019");
-  client_->Ask({"7100", "1", "1"}, "a100");
+TEST_F(RewardsTest, WheelBoostAndSharingHaveTheirLimits) {
+  for (int spin = 0; spin < 2; ++spin) {
+    EXPECT_EQ(Refused({"7100", "1", "1"}), "NO_SPIN_READY");  // each wants a film of its own
+    client_->Ask({"7100", "1", "3"}, "a019");
+    client_->Ask({"7100", "1", "1"}, "a100");
+  }
   client_->Ask({"7100", "1", "3"}, "a019");
   EXPECT_EQ(Refused({"7100", "1", "1"}), "NO_MORE_SPINS_TODAY");
 
@@ -268,6 +271,14 @@ TEST_F(RewardsTest, AnUpdateOfTheTablesReachesWhatPlayersOwn) {
   EXPECT_EQ(client_->Ask({"7025", "202", "1"}, "a025")[5], "30");
   time_ += 3600;
   EXPECT_EQ(client_->Ask({"7025", "202", "1"}, "a025")[5], "20");
+  client_->Ask({"702a", "1"}, "a029");  // a VIP guest doubles it for half an hour
+  EXPECT_EQ(client_->Ask({"7025", "202", "1"}, "a025")[5], "40");
+  time_ += 1800;
+  EXPECT_EQ(client_->Ask({"7025", "202", "1"}, "a025")[5], "20");
+
+  Refused({"7101", "2"});
+  for (int film = 3; film <= 6; ++film) client_->Ask({"7101", "1"}, "a101");
+  client_->Ask({"7101", "2"}, "a101");
   Refused({"7101", "2"});
 
   const int diamonds = std::stoi(Money({"7009", " "}));
@@ -298,6 +309,14 @@ TEST_F(RewardsTest, TheNextLevelOfAMiniGameComesWhenOneIsSolved) {
   EXPECT_EQ(play("2"), "4");
 }
 
+TEST_F(RewardsTest, AMiniGameSolvedForDiamondsIsPaidAlsoToWhoLeftBefore) {
+  client_->Ask({"7093", "0", "1"}, "a084");
+  client_->Ask({"7098", "2", "1", "4"}, "a088");
+  const double before = client_->Cash();
+  EXPECT_EQ(client_->Ask({"7093", "0", "1"}, "a084")[3], "3") << "the next one";
+  EXPECT_EQ(client_->Cash(), before + 600);
+}
+
 TEST_F(RewardsTest, WhatWasMissingIsPaidThoughSomeWasEarnedDuringTheFilm) {
   EXPECT_EQ(Refused({"7092", "1", "2", "202", "20201"}), "NOTHING_IS_MISSING");
   for (const char* area : {"203", "204", "205"}) client_->Ask({"7021", area}, "a022");
@@ -324,11 +343,3 @@ TEST_F(RewardsTest, AMiniGameCountsOnTheMapWhereItWasOffered) {
 
 }  // namespace
 }  // namespace server
-TEST_F(RewardsTest, AMiniGameSolvedForDiamondsIsPaidAlsoToWhoLeftBefore) {
-  client_->Ask({"7093", "0", "1"}, "a084");
-  client_->Ask({"7098", "2", "1", "4"}, "a088");
-  const double before = client_->Cash();
-  EXPECT_EQ(client_->Ask({"7093", "0", "1"}, "a084")[3], "3") << "the next one";
-  EXPECT_EQ(client_->Cash(), before + 600);
-}
-

@@ -79,7 +79,8 @@ class RouletteTest : public testing::Test {
       Stakes paid;
       for (const Json& entry : won) paid[entry["i"]] = entry["g"];
       for (const int key : roulette::WinningKeys(number)) {
-        EXPECT_EQ(paid.at(key), guest->stakes[key] * roulette::PayoutOf(key));
+        const int times = key >= roulette::kZeroKey ? 36 : key > roulette::kHigh ? 3 : 2;  // with the stake
+        EXPECT_EQ(paid.at(key), guest->stakes[key] * times);
         guest->gold += paid[key];
       }
       guest->stakes.clear();

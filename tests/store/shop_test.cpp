@@ -161,6 +161,19 @@ TEST(CardBoxes, EachIsSeenAsWhatItIs) {
   }
 }
 
+TEST(CardBoxes, WhoDeclinesThePackSeesTheFilm) {
+  Game game({.ads = false});
+  game.EnterMap();
+  engine::Settings::SetInt("FreeCardBox", 1);
+  Player().Today->ShowAdTimes = 4;
+  Page::Open("BoxParticulars", {1});
+  game.Step(1);
+  game.Tap("buyButton");
+  game.Step(1);
+  game.Tap("AdGiftBagWindow/Panel/closeBtn");
+  EXPECT_TRUE(game.Await([] { return Page::IsOpen("OpenBoxParent"); }, 20));
+}
+
 TEST_F(Shop, SharingIsRewardedWhenTheServerSaysSo) {
   std::string copied;
   AdManager::Copy = [&copied](const std::string& text) { copied = text; };
