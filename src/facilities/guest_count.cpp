@@ -7,6 +7,7 @@
 #include "frame/tables/row.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "rules/day_income.h"
 #include "ui/main_screen/service_up_manage.h"
 #include "ui/main_screen/ui_main_interface.h"
 #include "ui/page_frame.h"
@@ -23,7 +24,7 @@ class GuestCount final : public Page {
  public:
   void OnStart() override {
     On("Msg_UpdateInsideCustomNum", [this](const Values& args) { inside_ = ToInt(args.at(0).ToText()); });
-    On("Msg_UpdateUsedRoomNum", [this](const Values& args) { in_rooms_ = 3 * ToInt(args.at(0).ToText()); });
+    On("Msg_UpdateUsedRoomNum", [this](const Values& args) { in_rooms_ = kSeatsOfARoom * ToInt(args.at(0).ToText()); });
     LiveText("receptionValText", [this] { return UiMainInterface::Share(Guests(), All(), Guests() <= 0.6f * All()); });
     ShowWhile("hintIco", [this] { return Lacking() && !Acknowledged(); });
     engine::Tween::Fade(Child("hintIco")->Get<engine::Graphic>(), 0.7f, 0.4f).Loops(-1, engine::Loop::YoYo);
