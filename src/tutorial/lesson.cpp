@@ -14,7 +14,6 @@
 #include "player/global_data_manater.h"
 #include "player/kinds/custom_type.h"
 #include "player/requests.h"
-#include "player/save_point.h"
 #include "player/socket_manager.h"
 #include "rules/protocol.h"
 #include "tutorial/speech.h"
@@ -109,6 +108,10 @@ void Lesson::Progress() {
   int& index = Player().TutorialIndex;
   Send({SocketMessage::Net_SaveToturial, std::to_string(index), std::to_string(index + 1)});
   ++index;
+}
+
+void Lesson::ProgressTo(SavePoint point) {
+  while (Player().TutorialIndex < static_cast<int>(point)) Progress();
 }
 
 // Waits while the connection is away: what it brings decides how the lesson goes on.
@@ -311,10 +314,12 @@ Task Lesson::ClosePanel(Row) {
 
 // --- the roulette's first round
 
+// The win is paid once: from here on the round doesn't come again.
 Task Lesson::WatchWheel(Row) {
   const auto over = Hear({"Msg_TutorialRouletteFinish"});
   co_await Await(over);
   Send({SocketMessage::Net_RouletteTutorialDone, "0"});
+  ProgressTo(SavePoint::Roulette);
 }
 
 // The page tells that it closes, and the lesson ends with that.

@@ -6,6 +6,7 @@
 
 #include "engine/names.h"
 #include "frame/tables/row.h"
+#include "player/save_point.h"
 
 class Heard;
 
@@ -16,10 +17,13 @@ class Lesson final : public Component {
   // From this step on, until one says that it is the last. Ends, too, when a step fails.
   Task Teach(std::string id);
 
+  // What lies before this point doesn't come again.
+  static void ProgressTo(SavePoint point);
+
+ private:
   // How far the player is: counted by what is hired and upgraded in the first lesson. The server keeps it.
   static void Progress();
 
- private:
   Task Do(Row step);
 
   // Steps by their kind, which stands in column "type".

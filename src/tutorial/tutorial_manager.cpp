@@ -7,7 +7,6 @@
 #include "frame/first_time.h"
 #include "frame/reports.h"
 #include "player/global_data_manater.h"
-#include "player/save_point.h"
 #include "tutorial/lesson.h"
 #include "tutorial/speech.h"
 #include "tutorial/spotlight.h"
@@ -24,7 +23,6 @@ namespace {
 
 bool Free() { return !TutorialManager::IsTutorial && Player().IsFirstMap(); }
 bool OnMap() { return ServiceUpManage::instance->isKeyDown && !PageFrame::Any(); }
-bool Before(SavePoint point) { return Player().TutorialIndex < static_cast<int>(point); }
 
 }  // namespace
 
@@ -40,7 +38,7 @@ void TutorialManager::OnStart() {
     StopTask(lesson_);
     engine::Settings::SetInt("Tutorial", 1);
     Clear();
-    while (Before(SavePoint::Roulette)) Lesson::Progress();
+    Lesson::ProgressTo(SavePoint::Roulette);
   });
   On("Msg_TutorialStartCard", [this](const Values&) { StartTask(cards_, PointAtCards()); });
   On("Msg_TutorialOpenCardPage", [this](const Values&) {
@@ -107,7 +105,7 @@ Task TutorialManager::PointAtCards() {
 void TutorialManager::Finish() {
   engine::Settings::SetInt("Tutorial", 1);
   Clear();
-  while (Before(SavePoint::Finish)) Lesson::Progress();  // what was left out doesn't come again
+  Lesson::ProgressTo(SavePoint::Finish);
   Fire("Msg_TutorialFinish");
   if (FirstTime("FinishTutorial")) AskForRating();
 }

@@ -315,6 +315,29 @@ TEST_P(Interrupted, ALessonComesAgain) {
   EXPECT_EQ(play(false), "left alone");
 }
 
+TEST(LaterLessons, TeachNoRoundOfRouletteThatIsPaidAlready) {
+  app::Options options = NewPlayer(4);
+  options.data = FreshFolder();
+  const auto play = [&] {
+    Game game(options);
+    game.EnterMap();
+    Send({"0000", "AddGold||100"});
+    game.Step(1);
+    game.Tap("FunctionSelect");
+    game.Step(1);
+    game.Tap("SelectMapButton1");
+    const std::string taught = TutorialManager::IsTutorial ? "taught" : "left alone";
+    const int gold = Player().m_goldNum;
+    while (TutorialManager::IsTutorial && Player().m_goldNum == gold) {  // the guide has more to say then
+      game.Step(1);
+      TapAt(game, Aim());
+    }
+    return taught;
+  };
+  EXPECT_EQ(support::Apart(play), "taught");
+  EXPECT_EQ(support::Apart(play), "left alone");
+}
+
 TEST(LaterLessons, TakeNoBetBeforeTheGuideSpeaks) {
   Game game(NewPlayer(4));
   game.EnterMap();
