@@ -183,6 +183,8 @@ void GlobalDataManater::UpdateGiftValue(const Json& record) {
   const Json list = record.value("h", Json());
   if (type == gift_type::kCardBoxes) {
     Cards->CardGiftList = std::make_shared<Json>(record);
+    const Json free = record.value("c", Json());  // opened on whatever device
+    if (free.is_object() && Int(free.value("1", Json())) > 0) Settings::SetInt("FreeCardBox", 1);
   } else if (type == gift_type::kManagers) {
     for (int manager : Ints(list)) OwnManager(static_cast<ManagerType>(manager));
   } else if (type == gift_type::kPacks) {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <filesystem>
 #include <random>
 
 #include "engine/clock.h"
@@ -313,6 +314,24 @@ TEST_P(Interrupted, ALessonComesAgain) {
   EXPECT_EQ(play(false), "taught");
   EXPECT_EQ(play(true), "taught");
   EXPECT_EQ(play(false), "left alone");
+}
+
+TEST(LaterLessons, TeachNobodyCardsWhoHasOpenedABox) {
+  app::Options options = NewPlayer(4);
+  options.data = FreshFolder();
+  support::Apart([&] {
+    Game game(options);
+    game.EnterMap();
+    Send({"7036", "1", "1"});
+    game.Step(1);
+    return "";
+  });
+  ASSERT_TRUE(std::filesystem::remove(options.data + "/settings.json"));  // a new device
+  Game game(options);
+  game.EnterMap();
+  game.Step(2);
+  game.Tap("CardButton");
+  EXPECT_FALSE(game.Await([] { return TutorialManager::IsTutorial; }, 5));
 }
 
 TEST(LaterLessons, TeachNoRoundOfRouletteThatIsPaidAlready) {

@@ -254,4 +254,21 @@ TEST(FingerHints, ComeAtEachStartUntilThePlayerFollows) {
   EXPECT_NE(pointed(false), "TaskButton");
 }
 
+TEST(FingerHints, ShowTheWayToAnotherMapToWhoHasNone) {
+  const auto pointed = [](bool has_one) {
+    return support::Apart([&] {
+      Game game({.ads = false});
+      game.EnterMap();
+      game.Step(2);
+      if (has_one) Player().m_mapDataDic.push_back(std::make_shared<MapData>());
+      Player().GetCurMapData()->StarNum = 5;
+      game.Step(0.1f);
+      const Ref<Finger> finger = Finger::Shown();
+      return finger ? finger->Target()->Name() : "";
+    });
+  };
+  EXPECT_EQ(pointed(false), "SelectMapButton");
+  EXPECT_EQ(pointed(true), "");
+}
+
 }  // namespace

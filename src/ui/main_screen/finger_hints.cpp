@@ -52,7 +52,7 @@ class FingerHints final : public Page {
       ServiceUpManage::instance->uiMainInterface->TaskHintBox(true, 0);
       return kTasks;
     }
-    const bool may_go_on = player.IsFirstMap() && player.GetCurMapData()->StarNum >= stars_;
+    const bool may_go_on = player.CurMapNum() == 1 && player.GetCurMapData()->StarNum >= stars_;
     return saved.isFirstUnlockMap && may_go_on ? kMaps : "";
   }
 
