@@ -42,12 +42,19 @@ class OfflineEarnings final : public Page {
   void OnStart() override {
     ShowReport();
     Put("hiringManagersItem", Named("bottomDataBg"), {ManagerType::offlineType});
-    On("Msg_BackFromAway", [this](const Values&) { ShowReport(); });  // the connection was lost meanwhile
+    On("Msg_BackFromAway", [this](const Values&) {  // the connection was lost meanwhile
+      times_ = 1;
+      ShowReport();
+    });
     engine::Tween::MoveAnchored(Named("Ribbon"), Named("Ribbon")->Get<engine::Rect>()->AnchoredPosition() - Vec2(6, 0),
                                 kSway)
         .Loops(-1, engine::Loop::YoYo);
 
-    FilmButton(*this, "doubleButton", AdEventId::Reward_offline, [this] { Take(2); });
+    FilmButton(*this, "doubleButton", AdEventId::Reward_offline, [this] {
+      Claim(2, [this](bool granted) {
+        if (granted) Take(2);
+      });
+    });
     PriceButton(*this, "tripleButton", Money::Diamonds, Row("Scene", map_->MapId).Int("zuan_num"),
                 [this] { Take(kForDiamonds); });
     if (Balance() <= 0)
@@ -89,15 +96,19 @@ class OfflineEarnings final : public Page {
     ShowBalance();
   }
 
+  // What a film brings is paid already.
   void Collect() {
-    if (times_ == 1) return Leave();
     if (Awaiting(SocketMessage::Net_offlineIncome)) return;
-    if (std::exchange(asked_, true)) return Leave();  // a missing answer keeps nobody here
-    Send({SocketMessage::Net_offlineIncome, std::to_string(times_)}, this, [this](bool granted) {
+    if (times_ != kForDiamonds || std::exchange(asked_, true)) return Leave();  // a missing answer keeps nobody here
+    Claim(kForDiamonds, [this](bool) { Leave(); });
+  }
+
+  void Claim(int times, std::function<void(bool granted)> then) {
+    Send({SocketMessage::Net_offlineIncome, std::to_string(times)}, this, [this, then](bool granted) {
       if (granted) FlyReward(Money::Cash, Named("balancevalText"));
-      Leave();
+      then(granted);
     });
-    Send({SocketMessage::Net_RandomEvent, times_ == kForDiamonds ? "1" : "0",
+    Send({SocketMessage::Net_RandomEvent, times == kForDiamonds ? "1" : "0",
           std::to_string(static_cast<int>(AdEventId::Reward_offline))});
   }
 

@@ -76,17 +76,20 @@ TEST_F(Welcomed, ThreeTimesIsPaidByTheServer) {
   EXPECT_EQ(Game::Text("greenBackSumText"), "9,000");
 }
 
-TEST_F(Welcomed, NothingIsTakenBeforeTheFilmHasEnded) {
+TEST_F(Welcomed, TwiceIsPaidAsSoonAsTheFilmHasEnded) {
   game.script().On("7029", {"a020|$echo|2|9000|0|0|0|20|0"});
   Return(1000);
   game.Tap("doubleButton");
   const auto button = FindWidget("enterButton")->Get<engine::Rect>();
   const auto hit = engine::Pointer::HitAll(engine::Canvas::LocalToScreen(button->Area().Center(), button));
-  EXPECT_THAT(hit.at(0)->Path(), HasSubstr("Film"));
+  EXPECT_THAT(hit.at(0)->Path(), HasSubstr("Film")) << "nothing is taken before";
   game.Step(4);
+  EXPECT_THAT(game.Sent(), Contains("7029 2"));
+  EXPECT_THAT(Game::Text("balancevalText"), HasSubstr("+1,000.0"));
   game.Tap("enterButton");
   game.Step(1);
-  EXPECT_THAT(game.Sent(), Contains("7029 2"));
+  EXPECT_FALSE(Page::IsOpen("offlineearnings"));
+  EXPECT_THAT(game.Sent(), testing::Not(Contains("7029 2")));
 }
 
 TEST_F(Welcomed, ClosingTheWindowSpendsNoDiamonds) {
