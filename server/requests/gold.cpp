@@ -61,7 +61,7 @@ const Feature kGoldReserve{.answers = kAnswers, .every_second = PayReservesOfClo
 
 void PayClosedReserves(Call& call) {
   for (auto& [id, map] : call.player.maps) {
-    if (map.activity == 0 || map.chest_gold == 0 || IsOpen(call.world, map)) continue;
+    if (map.chest_gold == 0 || IsOpen(call.world, map)) continue;
     call.ActOn(map);
     EmptyReserve(call);
   }

@@ -31,8 +31,7 @@ int ActivityOn(World& world, const std::string& id) {
 // The player's own map, made when it is not there yet or belongs to an earlier activity, or to that of last year.
 Map& Opened(World& world, Player& player, const std::string& id, int activity) {
   const auto found = player.maps.find(id);
-  if (found != player.maps.end() && found->second.activity == activity &&
-      (activity == 0 || IsOpen(world, found->second)))
+  if (found != player.maps.end() && found->second.activity == activity && IsOpen(world, found->second))
     return found->second;
   Map fresh = world.rules.NewMap(id, world.clock.Now());
   fresh.activity = activity;
@@ -89,19 +88,23 @@ constexpr Answer kAnswers[] = {
 const Feature kMaps{.answers = kAnswers};
 
 bool IsOpen(World& world, const Map& map) {
-  if (map.id == world.always_open) return true;
+  if (!world.tables["Scene"].Get(map.id)) return false;
+  if (map.activity == 0 || map.id == world.always_open) return true;
   const Row row = world.tables["ActivityCasino"].Get(map.activity);
   return DatesOf(row, map.activity_opened).OpenAt(world.clock.Now());
 }
 
-void LeaveClosedActivity(World& world, Player& player) {
-  if (player.CurrentMap().activity == 0 || IsOpen(world, player.CurrentMap())) return;
-  const std::string before = player.memory.value(kCameFrom, "");
-  const auto other = std::ranges::find(player.maps, 0, [](const auto& entry) { return entry.second.activity; });
-  if (player.maps.contains(before))
-    player.map_id = before;
-  else if (other != player.maps.end())
-    player.map_id = other->first;
+std::string FirstMap(const Tables& tables) {
+  if (tables["Scene"].Get("2")) return "2";
+  return tables["Scene"].Rows().front().Id();
+}
+
+void LeaveClosedMap(World& world, Player& player) {
+  if (IsOpen(world, player.CurrentMap())) return;
+  const auto stays = [&world](const auto& entry) { return entry.second.activity == 0 && IsOpen(world, entry.second); };
+  auto to = player.maps.find(player.memory.value(kCameFrom, ""));
+  if (to == player.maps.end() || !stays(*to)) to = std::ranges::find_if(player.maps, stays);
+  PlaceOn(world, player, to != player.maps.end() ? to->first : FirstMap(world.tables));
 }
 
 void PlaceOn(World& world, Player& player, const std::string& id) {

@@ -42,10 +42,13 @@ void SendUnreadMails(Call& call);
 // Gold that lies on the roulette table, of a round that will not be played to its end.
 void GiveBackStakes(Player& player);
 
-// Whether the limited-time activity of this map goes on. Else the map is closed: nothing is paid there, and who was on
-// it is taken back to where he came from.
+// Where a new player starts.
+std::string FirstMap(const Tables& tables);
+
+// Whether the tables have this map, and its limited-time activity goes on. Else the map is closed: nothing is paid
+// there, and who was on it is taken back to where he came from.
 bool IsOpen(World& world, const Map& map);
-void LeaveClosedActivity(World& world, Player& player);
+void LeaveClosedMap(World& world, Player& player);
 // What lies in the reserve there is the player's, and told him.
 void PayClosedReserves(Call& call);
 

@@ -9,12 +9,6 @@ using namespace player_value;
 
 constexpr int kDiamonds = 100, kGold = 100;
 
-// The map where a new player starts.
-std::string FirstMap(const Tables& tables) {
-  if (tables["Scene"].Get("2")) return "2";
-  return tables["Scene"].Rows().front().Id();
-}
-
 }  // namespace
 
 Player NewPlayer(World& world, int lesson) {
@@ -36,7 +30,7 @@ std::string Welcome(World& world, Player& player, const Request& login) {
   if (!world.roulette.betting.contains(player.account)) GiveBackStakes(player);  // taken before the server's last start
   for (auto& [id, map] : player.maps) world.rules.KeepToLevels(map);
   RenewCardEffects(world.tables, player);
-  LeaveClosedActivity(world, player);
+  LeaveClosedMap(world, player);
   PayClosedReserves(call);
   const Away away = ReturnTo(call, player.CurrentMap());
   const std::string report = call.TakeAnswer();

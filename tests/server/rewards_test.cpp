@@ -254,6 +254,9 @@ TEST_F(RewardsTest, AnUpdateOfTheTablesReachesWhatPlayersOwn) {
   const Fields login = start(account);
   EXPECT_EQ(Json::parse(login[12])[0]["A"]["202"]["F"]["20200"]["l"], 2) << "the last level there is now";
   EXPECT_EQ(Json::parse(login[20]), (Json{{"11", 700}}));
+
+  WriteTables(folder_, {{"Scene", "id\tscene_order\tstar_id\n3\t1\t1\n"}});
+  EXPECT_EQ(start(account)[8], "3") << "his map is gone";
 }
 
 TEST_F(RewardsTest, WheelBoostAndSharingHaveTheirLimits) {
