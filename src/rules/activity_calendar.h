@@ -26,11 +26,13 @@ ActivityDates DatesIn(int year, const Row& row) {
   return {opens - row.Int("warming_times") * 60, opens, closes, closes + row.Int("show_time") * 60};
 }
 
-// Of the activity that goes on now, or else of this year's: one of December may last into January.
+// Of the activity that goes on now or is announced, or else of this year's: one of December may last into January, and
+// one of January be announced in December.
 template <class Row>
 ActivityDates DatesOf(const Row& row, int64_t now) {
   const auto today = std::chrono::floor<std::chrono::days>(kTimeZero + std::chrono::seconds(now));
   const int year = static_cast<int>(std::chrono::year_month_day(today).year());
-  const ActivityDates last = DatesIn(year - 1, row);
-  return now <= last.ends ? last : DatesIn(year, row);
+  for (const int near : {year - 1, year + 1})
+    if (const ActivityDates dates = DatesIn(near, row); dates.announced <= now && now <= dates.ends) return dates;
+  return DatesIn(year, row);
 }

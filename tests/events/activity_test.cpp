@@ -56,6 +56,20 @@ TEST(ActivityCalendar, IsRightAtAnyMoment) {
   EXPECT_EQ(Activity::Now().stage, Stage::None);
 }
 
+TEST(ActivityCalendar, AnnouncesOneOfNewYearInTheOldYear) {
+  struct NewYear {
+    int Int(std::string_view column) const {
+      static const std::map<std::string_view, int> kRow = {
+          {"open_month_time", 1}, {"open_day_time", 1}, {"warming_times", 24 * 60}, {"persistent_time", 72}};
+      const auto cell = kRow.find(column);
+      return cell == kRow.end() ? 0 : cell->second;
+    }
+  };
+  const int64_t opens = DatesIn(2027, NewYear()).opens;
+  for (const int hours : {-23, 0, 95}) EXPECT_EQ(DatesOf(NewYear(), opens + hours * 3600).opens, opens) << hours;
+  EXPECT_LT(DatesOf(NewYear(), opens - 25 * 3600).opens, opens);
+}
+
 // The server's clock, too: as many hours as it takes until then.
 void GoOnTo(Game& game, int64_t moment) {
   const int64_t hours = (moment - Player().GetCurServerTimeStamp()) / 3600 + 1;
