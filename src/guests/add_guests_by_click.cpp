@@ -88,12 +88,8 @@ class AddGuestsByClick : public Component, public MsgListener, public Widgets {
   // A unit takes less time during a boost; the server hears of each.
   void Refill(float seconds) {
     const bool boost = boosted_unit_ > 0 && BoostLeft() > 0;
-    if (meter_ >= FullMeter()) {
-      waited_ = 0;
-      return;
-    }
     meter_ = std::min(meter_ + seconds * static_cast<float>(boost ? unit_ / boosted_unit_ : 1), FullMeter());
-    waited_ += seconds;
+    waited_ = Player().Horn->HornClickCount > 0 ? waited_ + seconds : 0;
     if (waited_ <= static_cast<float>(boost ? boosted_unit_ : unit_)) return;
     waited_ = 0;
     Ask("3");
