@@ -148,6 +148,22 @@ TEST(Roulette, TakesWhatComesTwiceLateOrBroken) {
   game.Step(1);
 }
 
+TEST(Roulette, NobodyWaitsForWhoIsGone) {
+  Game game({}, Game::Scripted);
+  game.EnterMap();
+  const std::function<void()> ways_out[] = {[&] { game.Tap("CloseButton"); },
+                                            [&] { game.script().Send("a010|0|0|scene|3"); }};  // another map
+  for (const auto& leave : ways_out) {
+    Page::Open("roulette");
+    game.Step(1);
+    game.Sent();
+    leave();
+    ASSERT_TRUE(game.Await([] { return !Page::IsOpen("roulette"); }));
+    game.Step(0.1f);
+    EXPECT_EQ(std::ranges::count(game.Sent(), "7030 1"), 1);
+  }
+}
+
 // Also when the gold gets a digit more or less meanwhile.
 TEST(Roulette, AChosenChipStaysWhatItIs) {
   Game game({}, Game::Scripted);

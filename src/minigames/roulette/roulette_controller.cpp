@@ -17,6 +17,7 @@
 #include "net/reply_router.h"
 #include "player/global_data_manater.h"
 #include "player/requests.h"
+#include "player/socket_manager.h"
 #include "rules/protocol.h"
 
 ENGINE_COMPONENT(RouletteController);
@@ -68,7 +69,12 @@ void RouletteController::OnCreate() {
   wheel_ = Named("TurnTableBG")->Get<RouletteWheel>();
 }
 
-void RouletteController::OnDestroy() { AudioMannager::MiniGameOpen = false; }
+// Also when the map changes under it. Who has lost the connection has lost the seat with it.
+void RouletteController::OnDestroy() {
+  AudioMannager::MiniGameOpen = false;
+  if (!IsInTutorial && SocketManager::instance && SocketManager::instance->Connected())
+    Send({Id::Net_rouletteEnterOrLeave, "1"});
+}
 
 void RouletteController::OnStart() {
   Click("CloseButton", [this] { CloseRoulette(); });
@@ -123,10 +129,7 @@ void RouletteController::Enter() {
 
 void RouletteController::CloseRoulette() {
   PlayTableSound("ui_button_click");
-  if (IsInTutorial)
-    Fire("Msg_TutorialRouletteClose");
-  else
-    Send({Id::Net_rouletteEnterOrLeave, "1"});
+  if (IsInTutorial) Fire("Msg_TutorialRouletteClose");
   Close();
 }
 
