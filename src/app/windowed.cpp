@@ -37,7 +37,7 @@ void Pass(Session& session, double seconds) {
 
 void PlayOnScreen(Session& session, const Options& options, display::Display& display) {
   Tour tour(session, options);
-  double last = LocalClock::Uptime(), before = 0;
+  double last = LocalClock::Uptime(), slow = 0;
   while (session.Running() && (options.seconds == 0 || engine::Time::Real() < options.seconds)) {
     display.TakeInput();
     if (options.speed > 1 && engine::Outside::Due()) engine::Outside::WaitUntilNothingDue(kLongestAnswer);
@@ -47,9 +47,9 @@ void PlayOnScreen(Session& session, const Options& options, display::Display& di
       engine::Engine::Pause(true);
       engine::Engine::Pause(false);
     }
-    // Where every picture takes long, the game keeps its pace.
-    const double longest = options.speed > 1 ? kLongestStall : std::clamp(before, kLongestStall, kSlowest);
-    before = passed;
+    // Where pictures take long again and again, with shorter ones in between, the game keeps its pace.
+    const double longest = options.speed > 1 ? kLongestStall : std::clamp(slow, kLongestStall, kSlowest);
+    slow = std::max(passed, 0.98 * slow);
     Pass(session, std::min(passed, longest) * options.speed);
     tour.Go();
     display.Draw();
