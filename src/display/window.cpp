@@ -128,7 +128,8 @@ void Window::FollowScreen() {
   engine::Screen::SetSize(width, height);
   SDL_DisplayMode screen{};
   const bool known = SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window_), &screen) == 0;
-  frame_ = 1000 / (known && screen.refresh_rate > 0 ? screen.refresh_rate : kUsualRate);
+  // Always less than a picture lasts: whoever waits for the screen as well would miss some of its pictures.
+  frame_ = 999 / (known && screen.refresh_rate > 0 ? screen.refresh_rate : kUsualRate);
 }
 
 void Window::FillScreen() {

@@ -31,7 +31,7 @@ class Window {
   SDL_Window* window_ = nullptr;
   SDL_GLContext context_ = nullptr;
   bool hidden_;
-  Uint64 frame_ = 0;   // milliseconds from one picture of the screen to the next
+  Uint64 frame_ = 0;   // milliseconds, at least, from one picture to the next
   Uint64 shown_ = 0;   // SDL_GetTicks64() of the last picture
   float density_ = 1;  // pixels for one unit of the mouse's place
 };
