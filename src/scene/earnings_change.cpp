@@ -14,6 +14,7 @@ using engine::Tween;
 namespace {
 
 constexpr int kSteps = 15;
+constexpr float kStepSeconds = 1 / 30.f;
 
 float IncomeNow() {
   const auto map = Player().GetCurMapData();
@@ -49,7 +50,7 @@ class EarningsChange final : public Page {
       if (add > 0) now = std::trunc(now);  // it ends on what the main screen says
       add = std::trunc(add);
       Write(now, add);
-      co_await NextFrame();
+      co_await Seconds(kStepSeconds);
     }
     Show("AddEarnings", false);
     Tween::MoveLocalY(Named("NowEarnings"), 0, 0.5f);

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/assets/settings.h"
+#include "engine/engine.h"
 #include "engine/ui.h"
 #include "frame/buses/msg_dispatcher.h"
 #include "player/day_data.h"
@@ -77,6 +78,20 @@ TEST_F(Offers, AMiniGameWaitsWhereOneIsBuilt) {
   player.Today->SmallgameTimesDic.clear();
   Step(2.1f);
   EXPECT_EQ(Marker(), "bar|2") << "a new day";
+}
+
+TEST_F(Offers, ARiseCountsAsLongOnEveryScreen) {
+  for (const int pictures : {30, 60, 240}) {  // a second
+    map().TotalIncome += 100;
+    int passed = 0;
+    const auto counts = [&] {
+      return pages->ChildCount() == 0 ||
+             !pages->Child(0)->Find("AddEarnings")->Get<engine::Text>()->GetText().ends_with("+0");
+    };
+    for (; counts() && passed < 5 * pictures; ++passed) engine::Engine::Frame(1.f / static_cast<float>(pictures));
+    EXPECT_NEAR(1. * passed / pictures, 0.9, 0.1) << pictures;
+    Step(4);
+  }
 }
 
 TEST_F(Offers, ARiseOfTheIncomeIsCountedUpOnceNoPageIsOpen) {
