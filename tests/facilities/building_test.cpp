@@ -51,9 +51,10 @@ TEST(Building, AFacilityRisesByOneForTwoTapsAtOnce) {
   game.Step(1);
   const int level = FacilitiesOf("chip_room")[0].level;
   game.Sent();
-  game.Tap("levelUpButton");
+  const Ref<engine::Button> button = Find("levelUpButton")->Get<engine::Button>();
+  button->Click();
   GoodsPropertyInit("chip_room");  // is open already
-  if (Find("levelUpButton")) Find("levelUpButton")->Get<engine::Button>()->Click();
+  if (button) button->Click();
   ASSERT_TRUE(game.Await([&] { return FacilitiesOf("chip_room")[0].level > level; }));
   game.Step(1);
   EXPECT_EQ(FacilitiesOf("chip_room")[0].level, level + 1);
