@@ -70,6 +70,38 @@ TEST(Tasks, WaitForTheirPlayerWhereThereAreNoFilms) {
   EXPECT_TRUE(TTaskManager::Instance().Open(first.TaskID)) << "the page of tasks pays, too";
 }
 
+TEST(Tasks, AreNotAnnouncedOverTheirPage) {
+  Game game({.ads = false});
+  DoFirst(game);
+  game.Tap("GoodsProperty/Panel/closeBtn");
+  game.Step(1);
+  Page::Open("GoodsProperty", {"black_jack", 2050101});
+  game.Step(1);
+  game.Tap("levelUpButton");  // the second task
+  game.Step(2);
+  game.Tap("GoodsProperty/Panel/closeBtn");
+  game.Step(1);
+  const auto announced = [] {
+    const Ref<Object> notice = FindWidget("taskFinishHint/Panel");
+    return notice && notice->Active();
+  };
+  const auto claim_first = [&] {
+    game.Tap("TaskButton");
+    game.Step(1);
+    EXPECT_FALSE(announced());
+    game.Tap("taskMessageItem/leaveForButton");
+    game.Step(2);
+    EXPECT_FALSE(announced());
+    Page::Close("taskmanagement");
+    game.Step(1);
+  };
+  EXPECT_TRUE(announced());
+  claim_first();
+  EXPECT_TRUE(announced()) << "the second one waits for its player";
+  claim_first();
+  EXPECT_FALSE(announced()) << "both are paid";
+}
+
 TEST(Tasks, AreAnnouncedOnceNothingLiesOverIt) {
   Game game;
   game.EnterMap();

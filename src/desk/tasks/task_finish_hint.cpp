@@ -34,8 +34,8 @@ class TaskFinishHint final : public Page {
     Picture("rewardIco", task->moneyType == 1 ? "icon_ty_zs" : "icon_ty_sjjm_xhqb");
     Text("rewardSumText", Sum(task->reward));
     Text("progressBarText", fmt::format("{0}/{0}", task->TaskTargetAmount()));
-    ShowWhile("Panel", [page = object()] {  // a window that opens later isn't laid over it
-      return !Lessons::IsTutorial &&
+    ShowWhile("Panel", [page = object()] {  // a window that opens later isn't laid over it, nor it over the tasks
+      return !Lessons::IsTutorial && !IsOpen("taskmanagement") &&
              (PageFrame::OpenCode() == 0 || page->SiblingIndex() == page->Parent()->ChildCount() - 1);
     });
     Show("closeBtn", !GameConfigs::ADVersion && TTaskManager::HavePage());  // where the reward goes on waiting
