@@ -45,7 +45,7 @@ void PageFrame::Fields(engine::Fields& f) {
   f("hides", hides);
   f("panel", panel);
   f("from", from);
-  f("below", below);
+  f("beyond", beyond);
   f("sound", sound);
 }
 
@@ -71,8 +71,8 @@ void PageFrame::Fit() {
   fitted_ = screen;
   const bool sheet = rect->AnchorMin().y == 0;
   const float height = rect->Size().y;
-  const float room = sheet ? screen.y * (OfArea() ? kAreaShare : kSheetShare) / height
-                           : screen.y / (height + 2 * std::max(kRibbon, below));
+  const float room = sheet ? screen.y * (OfArea() ? kAreaShare : kSheetShare) / (height + beyond)
+                           : screen.y / (height + 2 * std::max(kRibbon, beyond));
   const float scale = screen.x > engine::Canvas::kReference ? std::clamp(room, 1.0f, kLargest) : 1;
   panel->SetLocalScale(Vec3(std::min(scale, screen.x / (rect->Size().x + 2 * kBeside))));
 }

@@ -19,7 +19,7 @@ class PageFrame : public Component {
   std::vector<std::string> hides;  // parts of the main screen: "effects", "bottom", "top"
   Ref<Object> panel;               // slides in and out …
   Vec2 from{0};                    // … from so far beside its place
-  float below = 0;                 // units that hang out of it there
+  float beyond = 0;                // units that an offer hangs out of it: below a window, above a sheet
   std::string sound = "menu";      // "menu": the sounds of opening and closing; empty: silent
 
   void OnFrame() override;
