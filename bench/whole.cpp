@@ -59,8 +59,7 @@ void LeaveEverything(const std::string& folder, const std::vector<std::string>& 
     support::WaitFor(support::InAProcess([&] { support::LeaveResort(folder, map, support::Built::Full); }));
   engine::Json player = support::KeptPlayer(folder);
   engine::Json& cards = player["cards"] = engine::Json::array();
-  for (int card = 1; card <= kPeopleOfCards; ++card)
-    cards.push_back({{"i", std::to_string(card)}, {"l", 1}, {"s", "3"}});
+  for (int card = 1; card <= kPeopleOfCards; ++card) cards.push_back({{"i", std::to_string(card)}, {"l", 1}, {"s", 3}});
   support::KeepPlayer(folder, player);
 }
 

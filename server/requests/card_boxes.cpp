@@ -8,7 +8,7 @@ namespace {
 // A card has an effect for each of its stars, numbered by card and star; the level decides how strong it is.
 Json EffectsOf(const Tables& tables, const Row& card, const Json& owned) {
   Json effects = Json::object();
-  for (int star = 1; star <= owned.at("s"); ++star) {
+  for (int star = 1; star <= owned.at("s").get<int>(); ++star) {
     const Row effect = tables["CardEffect"].Find({{"group", card.Text("effect")}, {"star", std::to_string(star)}});
     const Row value = tables["CardValue"].Find(
         {{"group", effect.Text("value_list")}, {"level", std::to_string(owned.at("l").get<int>())}});
