@@ -32,7 +32,7 @@ bool SpinReady() { return SpinsLeft() > 0 && (Player().Today->PayLotteryTimes > 
 int FilmsLeft() { return std::max(0, SpinsLeft() - (Player().Today->PayLotteryTimes > 0 ? 1 : 0)); }
 Money MoneyOf(int prize) { return prize < kFirstDiamonds ? Money::Cash : Money::Diamonds; }
 
-std::string Amount(float value) { return value < 10'000 ? Sum(value) : Sum(value / 1000) + "k"; }
+std::string Amount(float value) { return value < 10'000 ? Sum(value) : FormatNumber(value / 1000) + "k"; }
 
 const MainButton kButton("LuckyWheelrButton", {.page = "RotaryTable", .news = SpinReady});
 

@@ -132,7 +132,7 @@ Task EventProgressBar::Earn(float amount, bool comes_in) {
   money_ = Copy("EFF_jueseshouyi", bar_.over);
   co_await Seconds(0.3f);
   const Ref<Object> number = Child("Amount");
-  Widgets(object()).Text("Amount", Sum(amount));
+  Widgets(object()).Text("Amount", FormatNumber(amount));
   number->SetActive(true);
   number->SetLocalScale(Vec3(0));
   number->Get<engine::Rect>()->SetAnchoredPosition({0, 0});

@@ -50,7 +50,7 @@ TEST_F(IncomeBarTest, EachShowsItsOwnAnswer) {
   Answer(99, 2);  // comes twice
   Answer(99, 7);  // nobody asked
   game.Step(0.5f);
-  EXPECT_THAT(Amounts(), ElementsAre("32,249,522"));
+  EXPECT_THAT(Amounts(), ElementsAre("32249522"));
   game.Step(3);  // the other answer never comes
   EXPECT_EQ(Bars(), 0);
   Answer(7, 1);

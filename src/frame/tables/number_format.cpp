@@ -37,6 +37,10 @@ std::string FormatNumber(std::string_view pattern, float value) {
   return FormatNumber(pattern, as_written);
 }
 
+std::string FormatNumber(float value) {
+  return std::abs(value) < 1e7f ? fmt::format("{:.7G}", value) : fmt::format("{:.0f}", value);
+}
+
 std::string Sum(double value) { return FormatNumber("#,0.##", value); }
 
 std::string CashText(float value, bool a_day) {

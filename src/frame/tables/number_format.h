@@ -9,6 +9,9 @@
 std::string FormatNumber(std::string_view pattern, double value);
 std::string FormatNumber(std::string_view pattern, float value);
 
+// The plain text of a number: 12.5, 1000000, 32249522
+std::string FormatNumber(float value);
+
 // A sum of money, gold or diamonds where nothing else is said: 1,234.5
 std::string Sum(double value);
 
