@@ -27,6 +27,8 @@ namespace {
 // The client's addresses of the platform folder, and the folder's files without it.
 constexpr const char* kUpdatePaths[] = {"/Quenby_CN/Android", "/Android", "/"};
 
+constexpr const char* kLogin = "/login";
+
 // Where the game sends a player who needs a new version of the program.
 constexpr const char* kProgramPath = "/Quenby_CN/?";
 constexpr const char* kProgramPage = R"(<!doctype html><meta charset="utf-8"><title>Resort</title>
@@ -59,7 +61,7 @@ constexpr int kMostOnTheWay = 64 * 1024;        // bytes that the system takes b
 // One connection with one request. What the library reads of it ends where no honest request goes on.
 class ShortStream : public httplib::Stream {
  public:
-  explicit ShortStream(socket_t socket) : socket_(socket) {
+  ShortStream(socket_t socket, std::unique_lock<std::mutex>& reading) : socket_(socket), reading_(reading) {
     ::setsockopt(socket, SOL_SOCKET, SO_SNDBUF, &kMostOnTheWay, sizeof kMostOnTheWay);
   }
 
@@ -72,6 +74,7 @@ class ShortStream : public httplib::Stream {
     return count;
   }
   ssize_t write(const char* from, std::size_t size) override {
+    if (reading_) reading_.unlock();
     for (std::size_t sent = 0; sent < size;) {
       if (!Ready(POLLOUT, begin_ + kTimeToRead + std::chrono::seconds(written_ / kLeastSpeed))) return -1;
       const ssize_t count = ::send(socket_, from + sent, size - sent, MSG_NOSIGNAL | MSG_DONTWAIT);
@@ -93,6 +96,7 @@ class ShortStream : public httplib::Stream {
   }
 
   socket_t socket_;
+  std::unique_lock<std::mutex>& reading_;  // held until the answer begins
   std::size_t left_ = kLongestRequest, written_ = 0;
   std::chrono::steady_clock::time_point begin_ = std::chrono::steady_clock::now();
 };
@@ -195,11 +199,13 @@ class ShortServer : public httplib::Server {
 
   bool process_and_close_socket(socket_t socket) override {
     if (!Enter(socket)) return ::close(socket) == 0;
-    ShortStream stream(socket);
+    std::unique_lock reading(reading_, std::defer_lock);
+    ShortStream stream(socket, reading);
     bool closed = false;
-    // Several ranges would each be copied; the whole file is as good an answer.
-    const bool done = process_request(stream, true, closed, [](httplib::Request& request) {
+    const bool done = process_request(stream, true, closed, [&reading](httplib::Request& request) {
+      // Several ranges would each be copied; the whole file is as good an answer.
       if (request.ranges.size() > 1) request.ranges.clear();
+      if (request.method == "GET" && request.path != kLogin) reading.lock();
     });
     ::shutdown(socket, SHUT_RDWR);
     const std::lock_guard lock(mutex_);
@@ -209,6 +215,7 @@ class ShortServer : public httplib::Server {
   }
 
   SharedFiles files_;
+  std::mutex reading_;  // a file at a time: whoever asks at once would have a copy of his own until it is shared
   std::mutex mutex_;
   std::map<socket_t, std::string> open_;  // and the other side's address
   bool ended_ = false;
@@ -233,7 +240,7 @@ class HttpSide::Impl {
       const int yes = 1;
       ::setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     });
-    http_.Get("/login", [=, &tokens](const httplib::Request& request, httplib::Response& response) {
+    http_.Get(kLogin, [=, &tokens](const httplib::Request& request, httplib::Response& response) {
       const std::string device = request.get_param_value("id_cellphone");
       const std::string token = IsDeviceId(device) ? tokens.Issue(device) : "";
       if (token.empty()) return response.set_content("0", "text/plain");
