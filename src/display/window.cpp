@@ -5,7 +5,9 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <stdexcept>
+#include <system_error>
 #include <vector>
 
 #include "engine/drawing/rendering.h"
@@ -216,9 +218,12 @@ void Window::SavePicture(const std::string& file) const {
   for (uint32_t& pixel : pixels) pixel |= 0xff000000;
   SDL_Surface* surface =
       SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
-  const int failed = surface ? IMG_SavePNG(surface, file.c_str()) : -1;
+  SDL_RWops* out = SDL_RWFromFile(file.c_str(), "wb");
+  const bool drawn = surface && out && IMG_SavePNG_RW(surface, out, 0) == 0;
+  const bool saved = out && SDL_RWclose(out) == 0 && drawn;  // only closing says that the disk is full
+  const int reason = errno;
   SDL_FreeSurface(surface);
-  if (failed) Fail(("no picture in " + file).c_str());
+  if (!saved) throw std::system_error(reason, std::generic_category(), "no picture in " + file);
 }
 
 }  // namespace display

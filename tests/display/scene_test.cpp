@@ -204,6 +204,7 @@ TEST(Resort, IsThere) {
   ASSERT_TRUE(map.Enter("2"));
   RealMap::Step(0.5f);
   display.SavePicture(file);
+  EXPECT_THROW(display.SavePicture("/dev/full"), std::system_error);
   const Picture picture = Picture::Load(file).Coarse(10);
   std::set<int> colors;
   for (const Picture::Pixel& pixel : picture.pixels) colors.insert(pixel.r / 32 * 64 + pixel.g / 32 * 8 + pixel.b / 32);
