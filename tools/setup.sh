@@ -36,6 +36,10 @@ need() {
 build() {
   local preset=$1
   shift
+  if [[ $PWD == *[]\[\"\#\;\<\>\|\\]* ]]; then
+    echo "CMake can't build in '$PWD': please give it a name without any of [ ] < > \" # ; | \\" >&2
+    exit 1
+  fi
   [[ build/$preset/build.ninja -nt CMakePresets.json ]] || cmake --fresh --preset "$preset" >&2
   ninja -C "build/$preset" "$@" >&2
 }
