@@ -334,17 +334,21 @@ TEST(LaterLessons, TeachNobodyCardsWhoHasOpenedABox) {
   EXPECT_FALSE(game.Await([] { return TutorialManager::IsTutorial; }, 5));
 }
 
+void SitDownAtTheRoulette(Game& game) {
+  Send({"0000", "AddGold||100"});
+  game.Step(1);
+  game.Tap("FunctionSelect");
+  game.Step(1);
+  game.Tap("SelectMapButton1");
+}
+
 TEST(LaterLessons, TeachNoRoundOfRouletteThatIsPaidAlready) {
   app::Options options = NewPlayer(4);
   options.data = FreshFolder();
   const auto play = [&] {
     Game game(options);
     game.EnterMap();
-    Send({"0000", "AddGold||100"});
-    game.Step(1);
-    game.Tap("FunctionSelect");
-    game.Step(1);
-    game.Tap("SelectMapButton1");
+    SitDownAtTheRoulette(game);
     const std::string taught = TutorialManager::IsTutorial ? "taught" : "left alone";
     const int gold = Player().m_goldNum;
     while (TutorialManager::IsTutorial && Player().m_goldNum == gold) {  // the guide has more to say then
@@ -360,11 +364,7 @@ TEST(LaterLessons, TeachNoRoundOfRouletteThatIsPaidAlready) {
 TEST(LaterLessons, TakeNoBetBeforeTheGuideSpeaks) {
   Game game(NewPlayer(4));
   game.EnterMap();
-  Send({"0000", "AddGold||100"});
-  game.Step(1);
-  game.Tap("FunctionSelect");
-  game.Step(1);
-  game.Tap("SelectMapButton1");
+  SitDownAtTheRoulette(game);
   ASSERT_TRUE(Page::IsOpen("roulette"));
   for (int tap = 0; tap < 10; ++tap) {
     const Ref<engine::Rect> red = Find("BetsFrame1/Red")->Get<engine::Rect>();
