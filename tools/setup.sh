@@ -40,6 +40,16 @@ build() {
     echo "CMake can't build in '$PWD': please give it a name without any of [ ] < > \" # ; | \\" >&2
     exit 1
   fi
-  [[ build/$preset/build.ninja -nt CMakePresets.json ]] || cmake --fresh --preset "$preset" >&2
+  usable "build/$preset" || cmake --fresh --preset "$preset" >&2
   ninja -C "build/$preset" "$@" >&2
+}
+
+# Whether Ninja can go on in this build. It wouldn't notice that the folder was copied or moved and still builds the old
+# one, nor headers of an upgraded package, whose files are older than what was built with them.
+usable() {
+  local source headers=$1/CMakeFiles/engine.dir/cmake_pch.hxx.pch
+  [[ $1/build.ninja -nt CMakePresets.json ]] || return
+  source=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$1/CMakeCache.txt")
+  [[ $source -ef . ]] || return
+  [[ ! -e $headers || -z $(find /var/lib/dpkg/info -name '*-dev*.list' -newer "$headers" -print -quit) ]]
 }
