@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <array>
 
+#include "rules/player_value.h"
+
 namespace server {
 namespace {
 
@@ -71,7 +73,11 @@ void AnswerAgain(Call& call, const std::string& answer) {
 
 std::string AnswerHeart(Player& player, const Request& heart) {
   player.number = heart.Text(1);
-  if (player.number == "0") player.claims.clear();
+  if (player.number == "0") {
+    player.claims.clear();
+    const std::string games = player.values.value(player_value::kGames, "0");
+    player.values[player_value::kGames] = std::to_string(ToInt(games) + 1);
+  }
   return Line(Id::Net_heartDone, {});
 }
 

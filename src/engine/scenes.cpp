@@ -32,6 +32,7 @@ void Scenes::Advance() {
       load->progress_ = std::min(kReady, load->progress_ + kReady / 2);
     } else if (load->allowed_) {
       Change(*load);
+      for (size_t k = 0; k < i; ++k) loads[k]->done_ = true;  // overtaken
     }
   }
   std::erase_if(loads, [](const auto& load) { return load->done_; });

@@ -85,6 +85,20 @@ bool GlobalDataManater::InitValue(const Reply& reply) {
   return whole;
 }
 
+void GlobalDataManater::BeginAnew(const Reply& reply) {
+  for (const std::shared_ptr<MapData>& map : std::exchange(m_mapDataDic, {})) {
+    unknown_maps_[map->MapId] = map;
+    *map = MapData();
+  }
+  *Cards = CardCollection();
+  *Activity = ActivityData();
+  TempDiamond = 0;
+  IsOpenSmallGame = SetServiceTutorialDelay = SetCardTutorialDelay = false;
+  Lessons::IsTutorial = false;
+  PrevMapId = m_mapId;
+  InitValue(reply);
+}
+
 void GlobalDataManater::InitRecords(const Reply& reply) {
   using enum LoginMsgType;
   const auto record = [&](LoginMsgType field) { return Parse(reply.Text(Field(field))); };

@@ -78,7 +78,8 @@ void LinkNotice::Keep() {
     LoadingHubWindow::Instance().Hide();
     if (!MessageBoxHelper::Instance().Shown())
       MessageBoxHelper::Instance().Show(UIText(displaced_ ? "PLAYED_ELSEWHERE" : "loginErrorText"),
-                                        UIText("ConnectFail"), again_, [this] { GiveUp(); });
+                                        UIText(displaced_ ? "ElsewhereTitle" : "ConnectFail"), again_,
+                                        [this] { GiveUp(); });
   }
   if (!asked_ || !in_game_)
     still_.reset();

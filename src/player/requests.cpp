@@ -113,6 +113,8 @@ void AskAgain() {
   }
 }
 
+void AskNoMore() { waiting.clear(); }
+
 bool CountLine(const std::string& id, const std::string& line) {
   const bool refusal = line.starts_with(SocketMessage::Net_updateTempIncome);
   Waiting* one = id == kUnasked && !refusal ? nullptr : Next(id);

@@ -27,7 +27,8 @@ void AnswerCame(const std::string& id);
 bool Awaiting(const std::string& id);
 
 // For the line to the server.
-void AskAgain();  // right after the login that follows a loss
+void AskAgain();   // right after the login that follows a loss
+void AskNoMore();  // or after one that finds the player's state changed by another game
 // Of an answer; false: the same came before the connection was lost, and was dealt with then.
 bool CountLine(const std::string& id, const std::string& line);
 void HeartbeatCame(int number);  // the answer to this one: what was asked before it has been answered

@@ -12,12 +12,14 @@
 #include "frame/tables/cs_extensions.h"
 #include "frame/tables/extension_string.h"
 #include "net/client.h"
+#include "net/json_text.h"
 #include "net/pending_answers.h"
 #include "net/reply.h"
 #include "net/reply_router.h"
 #include "player/global_data_manater.h"
 #include "player/link_notice.h"
 #include "player/requests.h"
+#include "rules/player_value.h"
 #include "rules/protocol.h"
 
 ENGINE_COMPONENT(SocketManager);
@@ -56,6 +58,11 @@ std::string TakeEcho(Reply& reply) {
   if (none || reply.Count() < 2) return "";
   reply.SetText(1, fmt::format("{:04x}", static_cast<unsigned>(reply.Int(1))));
   return reply.Text(1);
+}
+
+int GamesBegun(const Reply& login) {
+  const auto values = JsonText::Object(login.Text(static_cast<int>(GlobalDataManater::LoginMsgType::playerData)));
+  return JsonText::Int(values.value(player_value::kGames, JsonText::Json()));
 }
 
 void LogSocketMsg(const std::string& line, const Reply& reply) {
@@ -277,21 +284,30 @@ void SocketManager::LoginDone(const Reply& reply) {
     answered_hearts_ = hearts_;  // those before it get no answer any more
   }
   GlobalDataManater& player = Player();
-  if (EnterGame && notice_->UnderWay()) {
+  const bool back = EnterGame && notice_->UnderWay();
+  const int games = GamesBegun(reply);
+  if (back && games <= games_) {
     using enum GlobalDataManater::LoginMsgType;
     if (reply.Count() > static_cast<int>(goldNum)) player.SetServerTime(reply.Int(static_cast<int>(serverTime)));
     notice_->Back();
     AskAgain();
     return Fire("Msg_Reconnect");
   }
-  if (!player.InitValue(reply)) return Disconnect();
+  if (back) {  // another game has begun with the account since
+    AskNoMore();
+    player.BeginAnew(reply);
+  } else if (!player.InitValue(reply)) {
+    return Disconnect();
+  }
+  games_ = games + 1;
   heart_index_ = 0;
   SendMsg({SocketMessage::Net_heart, NextNumber()});
   KeepAccount(ServerName(), player.m_userAcount);
   const bool first = !std::exchange(EnterGame, true);
-  if (first) notice_->Back();
+  if (first || back) notice_->Back();
   Fire("Msg_Login", {true});
   if (first) player.InitOnlineTime();
+  if (back) Fire("Msg_changeScene", {player.m_mapId});
 }
 
 void SocketManager::Disconnect() {

@@ -35,6 +35,7 @@ class Welcome final : public Component, public MsgListener {
       in_map_ = true;
       StartTask(Begin());
     });
+    On("Msg_changeScene", [this](const Values&) { in_map_ = false; });  // the next map tells what the time away brought
     On("Msg_BackFromAway", [this](const Values&) {
       if (in_map_) StartTask(Begin());
     });

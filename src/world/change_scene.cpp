@@ -37,6 +37,10 @@ void ChangeScene::Fields(engine::Fields& f) {
 }
 
 void ChangeScene::OnCreate() {
+  On("Msg_changeScene", [this](const Values&) {
+    operation_.reset();
+    engine::Scenes::LoadAsync("ChangeScene");
+  });
   const GlobalDataManater& player = Player();
   if (const Ref<Object> picture = object()->Find("Image_" + player.m_mapId)) picture->SetActive(true);
   Get<engine::FadeGroup>()->SetAlpha(0);
@@ -84,8 +88,8 @@ void ChangeScene::OnFrame() {
 void ChangeScene::Leave() {
   leaving_ = true;
   UpdateProgress(1);
-  engine::Tween::Fade(Get<engine::FadeGroup>(), 0, kFade).Unscaled().OnDone([scene = operation_] {
-    scene->Allow(true);
+  engine::Tween::Fade(Get<engine::FadeGroup>(), 0, kFade).Unscaled().OnDone([this] {
+    if (operation_) operation_->Allow(true);
   });
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/assets/asset.h"
 #include "engine/names.h"
+#include "frame/buses/msg_listener.h"
 
 namespace engine {
 class Bundle;
@@ -13,8 +14,9 @@ class Slider;
 class Text;
 }  // namespace engine
 
-// The picture between two maps: lets go of the old map's assets, fetches the new one's, and enters it.
-class ChangeScene : public Component {
+// The picture between two maps: lets go of the old map's assets, fetches the new one's, and enters it. When the player
+// is sent to another map meanwhile, it begins anew.
+class ChangeScene : public Component, public MsgListener {
  public:
   void OnCreate() override;
   void OnFrame() override;

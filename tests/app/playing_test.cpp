@@ -8,10 +8,13 @@
 #include "engine/json.h"
 #include "engine/names.h"
 #include "engine/outside.h"
+#include "engine/scenes.h"
 #include "frame/tables/localization_manager.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/requests.h"
+#include "player/socket_manager.h"
+#include "tests/server/client.h"
 #include "tests/support/apart.h"
 #include "tests/support/fresh_folder.h"
 #include "tests/support/game.h"
@@ -149,6 +152,42 @@ TEST(Playing, TellsAtOnceWhatALostConnectionBrought) {
   game.real().Stop();
   EXPECT_NEAR(support::KeptPlayer(game.folder()).at("maps").at(0).at("g").get<float>(), player.GetCurMapData()->CashNum,
               0.01f);
+}
+
+TEST(Playing, GoesOnWhereAnotherGameHasLeftThePlayer) {
+  Game game;
+  game.EnterMap();
+  GlobalDataManater& player = Player();
+  {
+    Client other(game.real().port());
+    other.LogIn(player.m_userAcount);
+    other.Send({"9998", "0"});
+    other.Ask({"7021", "203"}, "a022");
+  }
+  ASSERT_TRUE(game.Await([] { return static_cast<bool>(engine::Find("MessageBox(Clone)")); }));
+  EXPECT_FALSE(player.GetRegion("roulette"));
+  game.Step(600);
+  game.Tap("MessageBox(Clone)/Button_ok");
+  ASSERT_TRUE(game.Await("Msg_LoadingMapFinish"));
+  EXPECT_TRUE(player.GetRegion("roulette"));
+  EXPECT_TRUE(game.Await([] { return Page::IsOpen("offlineearnings"); }, 5));
+}
+
+TEST(Playing, GoesToAnotherMapFromBetweenTwo) {
+  Game game({.map = "101"});
+  game.EnterMap();
+  {
+    Client other(game.real().port());
+    other.LogIn(Player().m_userAcount);
+    other.Send({"9998", "0"});
+    other.Ask({"702d", "2"}, "a010");
+  }
+  ASSERT_TRUE(game.Await([] { return SocketManager::Away(); }));
+  engine::Scenes::Load("ChangeScene");
+  ASSERT_TRUE(game.Await([] { return engine::Scenes::Active() == "ChangeScene"; }));
+  SocketManager::instance->Connect();
+  ASSERT_TRUE(game.Await("Msg_LoadingMapFinish"));
+  EXPECT_EQ(engine::Scenes::Active(), "Level2");
 }
 
 TEST(Playing, LostSettingsLoseNoResort) {
