@@ -23,8 +23,7 @@ namespace fs = std::filesystem;
 constexpr const char* kTables = R"(
   CREATE TABLE players (number INTEGER PRIMARY KEY, account TEXT UNIQUE, device TEXT, state TEXT);
   CREATE INDEX devices ON players (device);
-  CREATE TABLE shared (id INTEGER PRIMARY KEY, state TEXT);
-  PRAGMA user_version = 1)";
+  CREATE TABLE shared (id INTEGER PRIMARY KEY, state TEXT))";
 constexpr const char* kBegin = "BEGIN IMMEDIATE";
 constexpr const char* kSafe = "PRAGMA synchronous = FULL";
 constexpr const char* kQuick = "PRAGMA synchronous = NORMAL";  // whole after a power cut, but some saves older
@@ -35,6 +34,8 @@ SQLite::Database InMemory() { return {":memory:", SQLite::OPEN_READWRITE}; }
 
 SQLite::Database Open(const fs::path& file, const char* synchronous) {
   SQLite::Database database = OpenForOwner(file);
+  if (database.execAndGet("PRAGMA user_version").getInt() < kDatabaseVersion)
+    database.tryExec(fmt::format("PRAGMA user_version = {}", kDatabaseVersion));  // a full disk can wait for it
   for (const char* step : {"PRAGMA journal_mode = WAL", kLongestLog, synchronous, kBegin}) database.exec(step);
   return database;
 }

@@ -67,6 +67,8 @@ Region RegionFromJson(const Json& json, bool activity) {
   region.bars_at = Stored(json.value("bars_at", Json(0)));
   for (const auto& [id, facility] : json.at("F").items())
     region.facilities[ToInt(id)] = Stored(activity ? facility : facility.at("l"), kMostOfAny);
+  for (const Json& facility : json.value("higher", Json::array()))
+    region.higher[Stored(facility.at(0))] = Stored(facility.at(1), kMostOfAny);
   return region;
 }
 
@@ -136,10 +138,12 @@ Json ToJson(const Region& region, bool activity) {
     const std::string key = std::to_string(id);
     facilities[key] = activity ? Json(level) : Json{{"i", key}, {"l", level}};
   }
-  return {{"i", std::to_string(region.id)}, {"s", region.staff_kind},    {"dc", region.day_staff},
-          {"nc", region.night_staff},       {"bt", region.built_at},     {"F", std::move(facilities)},
-          {"earned", region.earned_until},  {"paid", region.paid_until}, {"bars", region.bars},
-          {"bars_at", region.bars_at}};
+  Json json = {{"i", std::to_string(region.id)}, {"s", region.staff_kind},    {"dc", region.day_staff},
+               {"nc", region.night_staff},       {"bt", region.built_at},     {"F", std::move(facilities)},
+               {"earned", region.earned_until},  {"paid", region.paid_until}, {"bars", region.bars},
+               {"bars_at", region.bars_at}};
+  if (!region.higher.empty()) json["higher"] = region.higher;
+  return json;
 }
 
 Json ToJson(const Map& map) {

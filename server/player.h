@@ -21,6 +21,7 @@ struct Region {
   int night_staff = 0;
   Seconds built_at = 0;           // ahead of the clock: still being built
   std::map<int, int> facilities;  // facility id -> level
+  std::map<int, int> higher;      // the levels that some were raised to, while the tables have none so high
   Seconds earned_until = 0;       // income of the fixed times was given up to then
   Seconds paid_until = 0;         // the staff was paid up to then
   double bars = 0;                // income bars that guests could still fill at the time `bars_at`

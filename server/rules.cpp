@@ -128,9 +128,14 @@ int Rules::Oxygen(const Region& region) const {
 
 void Rules::KeepToLevels(Map& map) const {
   for (auto& [id, region] : map.regions)
-    for (auto& [facility, level] : region.facilities)
-      if (FacilityLevel(id, facility, 1))
-        while (level > 1 && !FacilityLevel(id, facility, level)) --level;
+    for (auto& [facility, level] : region.facilities) {
+      if (!FacilityLevel(id, facility, 1)) continue;
+      const auto higher = region.higher.extract(facility);
+      const int raised = higher ? higher.mapped() : level;
+      level = raised;
+      while (level > 1 && !FacilityLevel(id, facility, level)) --level;
+      if (level < raised) region.higher[facility] = raised;
+    }
 }
 
 void Rules::Recount(Map& map, Seconds now) const {

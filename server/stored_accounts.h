@@ -12,7 +12,7 @@
 
 namespace server {
 
-inline constexpr int kDatabaseVersion = 1;
+inline constexpr int kDatabaseVersion = 2;  // raised with whatever an older program would drop
 
 // What a file of accounts holds, as far as it can be read.
 struct StoredAccounts {

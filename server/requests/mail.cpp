@@ -30,6 +30,7 @@ void ShowCards(Call& call, const CardPieces& unpacked) {
 // Adds what was in a card box to `unpacked`.
 void TakeGift(Call& call, Json& mail, CardPieces& unpacked) {
   const Row gift = call.world.tables["EmailReward"].Get(mail.at("r").get<std::string>());
+  if (!gift) return;  // it waits for tables that know it
   mail["s"] = kTaken;
   if (gift.Int("zuan") > 0) call.Reward(Money::kDiamonds, gift.Int("zuan"));
   if (gift.Int("gold") > 0) call.Reward(Money::kGold, gift.Int("gold"));
@@ -53,6 +54,7 @@ void TakeOne(Call& call) {
   }
   CardPieces unpacked;
   TakeGift(call, mail, unpacked);
+  if (mail.at("s") != kTaken) throw Refusal("nothing to take");
   ShowCards(call, unpacked);
 }
 
