@@ -10,11 +10,6 @@
 #include "server/chance.h"
 
 namespace server {
-namespace {
-
-constexpr double kLatest = 60.0 * 365 * 24 * 60 * 60;  // the client counts seconds in 32 bits
-
-}  // namespace
 
 Accounts::Accounts(const std::filesystem::path& file) {
   if (file.empty()) return;
@@ -68,7 +63,7 @@ void Accounts::Forget(const Player& player) {
 
 ClockState Accounts::Clock() const {
   const ClockState kept{.time = shared_.value("clock", 0.0), .ahead = shared_.value("clock_ahead", 0.0)};
-  return std::max(kept.time, kept.ahead) < kLatest ? kept : ClockState{};
+  return std::max(kept.time, kept.ahead) < kLatestTime ? kept : ClockState{};
 }
 
 bool Accounts::Save(ClockState clock) {

@@ -7,6 +7,7 @@
 namespace server {
 
 constexpr int kSecondsOfDay = 24 * 60 * 60;
+constexpr double kLatestTime = 60.0 * 365 * kSecondsOfDay;  // the client counts seconds in 32 bits
 constexpr bool SameDay(Seconds one, Seconds other) { return one / kSecondsOfDay == other / kSecondsOfDay; }
 
 // What the accounts keep of it from one run to the next.
@@ -16,10 +17,11 @@ struct ClockState {
 };
 
 // The server's time. It runs `speed` times as fast as the source, and never back: when the source is set back, in a run
-// or between two, it goes on from where it was.
+// or between two, it goes on from where it was. Without a source it is the system's clock, also when that is put right
+// meanwhile.
 class Clock {
  public:
-  using Source = std::function<double()>;  // seconds since 2010-01-01; the system's clock when empty
+  using Source = std::function<double()>;  // seconds since 2010-01-01
 
   Clock(Source source, double speed, ClockState kept);
 
@@ -30,10 +32,11 @@ class Clock {
  private:
   double Exact();
 
-  Source source_;
+  bool follows_system_;
   double speed_;
-  double source_time_;  // at the last look
   double time_;
+  Source source_;
+  double source_time_;  // at the last look
 };
 
 }  // namespace server

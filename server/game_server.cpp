@@ -237,9 +237,14 @@ void GameServer::Impl::Tick() {
   ticker_->async_wait([this](std::error_code error) {
     if (error) return;
     Tick();
-    const auto latest = std::chrono::steady_clock::now() - kTimeToLogIn;
-    for (const auto& session : std::set(sessions_))
-      if (session->player == 0 && session->Opened() < latest) session->Close();
+    const auto now = std::chrono::steady_clock::now();
+    // Whose computer sleeps is away, though the connection would last for hours. A slower game is silent for longer,
+    // and the one that this server is inside of tells when it slept.
+    const bool watches = !options_.time && options_.speed >= 1;
+    for (const auto& session : std::set(sessions_)) {
+      const bool silent = watches && session->Heard() < now - Session::LongestSilence;
+      if (session->player == 0 ? session->Opened() < now - kTimeToLogIn : silent) session->Close();
+    }
     if (!told_seconds_) DoWhatIsDue();
   });
 }

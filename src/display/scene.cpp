@@ -10,6 +10,8 @@ namespace display {
 
 namespace {
 
+constexpr double kWaves = 100 * glm::two_pi<double>();  // seconds after which all of the sea's begin anew together
+
 // Without a graphics card.
 bool DrawnByProcessor() {
   const std::string_view driver(reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
@@ -88,7 +90,7 @@ int Scene::DrawView(const View& view, engine::Color background) {
 void Scene::Use(const Program& program, const View& view) const {
   program.Use();
   glUniformMatrix4fv(program["matrix"], 1, false, glm::value_ptr(view.matrix));
-  glUniform1f(program["time"], static_cast<float>(std::fmod(engine::Time::Now(), 1000)));
+  glUniform1f(program["time"], static_cast<float>(std::fmod(engine::Time::Now(), kWaves)));
   lights_.Use(program, 4);
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D_ARRAY, stock_.atlas.White().texture);
