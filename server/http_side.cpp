@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <httplib.h>
 #include <netdb.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <spdlog/spdlog.h>
 #include <sys/socket.h>
@@ -54,9 +55,10 @@ constexpr std::size_t kLongestRequest = 16 * 1024;
 constexpr std::chrono::seconds kTimeToAsk{2};
 constexpr int kMostAtOnce = 512, kMostOfAMachine = 128;  // a game loads five files at a time
 constexpr int kMostConnecting = 128;
-constexpr std::chrono::seconds kTimeToRead{5};  // an answer, and for its length:
-constexpr std::size_t kLeastSpeed = 32 * 1024;  // bytes a second
-constexpr int kMostOnTheWay = 64 * 1024;        // bytes that the system takes before they are read
+constexpr std::chrono::milliseconds kPause{200};  // after a connection that the system refused
+constexpr std::chrono::seconds kTimeToRead{5};    // an answer, and for its length:
+constexpr std::size_t kLeastSpeed = 32 * 1024;    // bytes a second
+constexpr int kMostOnTheWay = 64 * 1024;          // bytes that the system takes before they are read
 
 // One connection with one request. What the library reads of it ends where no honest request goes on.
 class ShortStream : public httplib::Stream {
@@ -110,36 +112,6 @@ std::string MachineOf(socket_t socket) {
   return host;
 }
 
-// A thread for each connection: most do nothing but wait for the other side.
-class ThreadForEach : public httplib::TaskQueue {
- public:
-  void enqueue(std::function<void()> connection) override {
-    {
-      const std::lock_guard lock(mutex_);
-      ++running_;
-    }
-    const auto run = [this, connection = std::move(connection)] {
-      connection();
-      const std::lock_guard lock(mutex_);
-      if (--running_ == 0) idle_.notify_all();
-    };
-    try {
-      std::thread(run).detach();
-    } catch (const std::system_error&) {  // the machine has no more: others wait
-      run();
-    }
-  }
-  void shutdown() override {
-    std::unique_lock lock(mutex_);
-    idle_.wait(lock, [this] { return running_ == 0; });
-  }
-
- private:
-  std::mutex mutex_;
-  std::condition_variable idle_;
-  int running_ = 0;
-};
-
 // Many load the same file at a time, each at his own speed: they share one copy.
 class SharedFiles {
  public:
@@ -169,12 +141,17 @@ class SharedFiles {
   std::vector<std::weak_ptr<const std::string>> held_;
 };
 
+// The library's own loop ends for good when the system, short of memory or file handles, refuses it one connection.
 class ShortServer : public httplib::Server {
  public:
   ShortServer() {
-    new_task_queue = [] { return new ThreadForEach; };
     set_file_request_handler(
         [this](const httplib::Request& request, httplib::Response& response) { files_.Share(request, response); });
+  }
+
+  void Start() {
+    ::listen(svr_sock_, kMostConnecting);  // the library's five make others wait for seconds
+    accepting_ = std::thread([this] { Accept(); });
   }
 
   // Without waiting for anybody who reads or asks.
@@ -182,12 +159,51 @@ class ShortServer : public httplib::Server {
     {
       const std::lock_guard lock(mutex_);
       ended_ = true;
+      ::shutdown(svr_sock_, SHUT_RDWR);
       for (const auto& [socket, machine] : open_) ::shutdown(socket, SHUT_RDWR);
     }
-    stop();
+    accepting_.join();
+    std::unique_lock lock(mutex_);
+    idle_.wait(lock, [this] { return running_ == 0; });
+    ::close(svr_sock_);
   }
 
  private:
+  void Accept() {
+    while (!Ended()) {
+      const socket_t socket = ::accept4(svr_sock_, nullptr, nullptr, SOCK_CLOEXEC);
+      if (socket >= 0)
+        Serve(socket);
+      else if (!Ended())
+        std::this_thread::sleep_for(kPause);
+    }
+  }
+
+  // In a thread of its own: most do nothing but wait for the other side.
+  void Serve(socket_t socket) {
+    const int yes = 1;
+    ::setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
+    {
+      const std::lock_guard lock(mutex_);
+      ++running_;
+    }
+    const auto run = [this, socket] {
+      Answer(socket);
+      const std::lock_guard lock(mutex_);
+      if (--running_ == 0) idle_.notify_all();
+    };
+    try {
+      std::thread(run).detach();
+    } catch (const std::system_error&) {  // the machine has no more: others wait
+      run();
+    }
+  }
+
+  bool Ended() {
+    const std::lock_guard lock(mutex_);
+    return ended_;
+  }
+
   // Nobody may keep all others out.
   bool Enter(socket_t socket) {
     const std::string machine = MachineOf(socket);
@@ -197,12 +213,15 @@ class ShortServer : public httplib::Server {
     return room && open_.emplace(socket, machine).second;
   }
 
-  bool process_and_close_socket(socket_t socket) override {
-    if (!Enter(socket)) return ::close(socket) == 0;
+  void Answer(socket_t socket) {
+    if (!Enter(socket)) {
+      ::close(socket);
+      return;
+    }
     std::unique_lock reading(reading_, std::defer_lock);
     ShortStream stream(socket, reading);
     bool closed = false;
-    const bool done = process_request(stream, true, closed, [&reading](httplib::Request& request) {
+    process_request(stream, true, closed, [&reading](httplib::Request& request) {
       // Several ranges would each be copied; the whole file is as good an answer.
       if (request.ranges.size() > 1) request.ranges.clear();
       if (request.method == "GET" && request.path != kLogin) reading.lock();
@@ -211,14 +230,16 @@ class ShortServer : public httplib::Server {
     const std::lock_guard lock(mutex_);
     open_.erase(socket);
     ::close(socket);
-    return done;
   }
 
   SharedFiles files_;
   std::mutex reading_;  // a file at a time: whoever asks at once would have a copy of his own until it is shared
   std::mutex mutex_;
   std::map<socket_t, std::string> open_;  // and the other side's address
+  std::condition_variable idle_;
+  int running_ = 0;  // connections
   bool ended_ = false;
+  std::thread accepting_;
 };
 
 }  // namespace
@@ -235,8 +256,7 @@ class HttpSide::Impl {
         return httplib::Server::HandlerResponse::Handled;
       });
     // The library's default would let a second server share the port.
-    http_.set_socket_options([this](socket_t socket) {
-      socket_ = socket;
+    http_.set_socket_options([](socket_t socket) {
       const int yes = 1;
       ::setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     });
@@ -257,28 +277,19 @@ class HttpSide::Impl {
           break;
         }
 
-    http_.set_tcp_nodelay(true);
     port_ = port == 0 ? http_.bind_to_any_port(address) : http_.bind_to_port(address, port) ? port : -1;
     if (port_ < 0) throw std::runtime_error(fmt::format("can't serve HTTP on {}:{}", address, port));
-    thread_ = std::thread([this] { http_.listen_after_bind(); });
-    // Stopping it before it runs would have no effect.
-    while (!http_.is_running()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    ::listen(socket_, kMostConnecting);  // the library's five make others wait for seconds
+    http_.Start();
     spdlog::info("server: HTTP on {}:{}", address, port_);
   }
 
-  ~Impl() {
-    http_.End();
-    thread_.join();
-  }
+  ~Impl() { http_.End(); }
 
   int port() const { return port_; }
 
  private:
   ShortServer http_;
-  socket_t socket_ = -1;
   int port_ = -1;
-  std::thread thread_;
 };
 
 HttpSide::HttpSide(const std::string& address, int port, const std::filesystem::path& updates,

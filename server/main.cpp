@@ -72,7 +72,10 @@ int main(int count, char** words) {
   // Taken by sigwait below; every thread inherits the mask.
   sigset_t ends;
   sigemptyset(&ends);
-  for (int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, signal);
+  for (int signal : {SIGINT, SIGTERM}) sigaddset(&ends, signal);
+  struct sigaction hangup {};
+  sigaction(SIGHUP, nullptr, &hangup);
+  if (hangup.sa_handler != SIG_IGN) sigaddset(&ends, SIGHUP);  // ignored by nohup: it outlives its terminal
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);
   signal(SIGPIPE, SIG_IGN);
   AllowOpenFiles();
