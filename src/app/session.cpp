@@ -53,7 +53,7 @@ void ShareLog(const std::string& level) {
 std::string DataFolder() { return (fs::read_symlink("/proc/self/exe").parent_path() / "data").string(); }
 
 std::string UserFolder() {
-  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::string(data) + "/resort";
+  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') return std::string(data) + "/resort";
   const char* home = std::getenv("HOME");
   return std::string(home && *home ? home : "/tmp") + "/.local/share/resort";
 }

@@ -7,11 +7,13 @@
 #include "engine/names.h"
 #include "engine/ui.h"
 #include "facilities/area.h"
+#include "facilities/facility_level.h"
 #include "frame/tables/localization_manager.h"
 #include "frame/tables/row.h"
 #include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "player/region_data.h"
 #include "player/requests.h"
 #include "rules/card_effect.h"
 #include "tests/support/game.h"
@@ -173,4 +175,27 @@ TEST_F(Cards, TheIncomeThatACardPromisesComes) {
   TakeStep(amy);
   EXPECT_NEAR(bar() / before, 1.10 / 1.05, 0.001);
   EXPECT_GT(Player().GetCurMapData()->GambleIncome, a_day) << "and the main screen tells it";
+}
+
+// Nor more time, with the manager for building besides.
+TEST_F(Cards, NobodyPaysMoreThanThePagesShow) {
+  GetBoxes(15);
+  const MapData& map = *Player().GetCurMapData();
+  for (const char* command : {"Recharge||8", "AddOxygen||100", "AddCash||20000"}) Send({"0000", command});
+  ASSERT_TRUE(game.Await([&] { return map.CashNum > 20000; }));
+  const auto pay = [&](const std::vector<std::string>& request) {
+    const float before = map.CashNum;
+    Send(request);
+    EXPECT_TRUE(game.Await([&] { return map.CashNum != before; }));
+    return before - map.CashNum;
+  };
+  const FacilityLevel table = NextLevel(FacilitiesOf("black_jack")[0]);
+  EXPECT_LT(table.upPrice, Row("SceneAreaFacilityLevel", table.itemId).Float("price"));
+  EXPECT_NEAR(pay({"7022", "205", "20500"}), table.upPrice, 0.01f);
+
+  const AreaEmployeeAttribute room = AreaOf("nroom_1");
+  EXPECT_LT(room.buildPrice, Row("SceneArea", room.id).Float("price"));
+  EXPECT_LT(room.buildTotalTime, Row("SceneArea", room.id).Int("build_time") * 0.8f);
+  EXPECT_NEAR(pay({"7021", std::to_string(room.id)}), room.buildPrice, 0.01f);
+  EXPECT_NEAR(Player().GetRegion("nroom_1")->SurplusBuildTime, room.buildTotalTime, 2);
 }

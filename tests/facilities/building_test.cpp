@@ -8,6 +8,7 @@
 #include "facilities/facility_level.h"
 #include "facilities/facility_pages.h"
 #include "facilities/money.h"
+#include "facilities/upgrade.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
 #include "player/requests.h"
@@ -15,6 +16,7 @@
 #include "tests/support/game.h"
 #include "tests/support/nobody_comes.h"
 #include "tutorial/tutorial_manager.h"
+#include "ui/find_widget.h"
 #include "ui/page.h"
 #include "ui/ui_data_manager.h"
 #include "world/layout/data_manager.h"
@@ -87,6 +89,32 @@ TEST(Building, AFilmPaysWhatAnUpgradeLacks) {
   game.Tap("levelUpButton");
   ASSERT_TRUE(game.Await([&] { return level() > before; }));
   EXPECT_EQ(Purse::CashHelp(), 4);
+}
+
+TEST(Building, WhoHasJustEnoughCanBuildAndUpgrade) {
+  Game game;
+  game.EnterMap();
+  support::NobodyComes();
+  MapData& map = *Player().GetCurMapData();
+  const Upgrade for_cash{FacilitiesOf("black_jack")[0]};
+  Upgrade for_diamonds = for_cash;
+  for_diamonds.next.forDiamonds = true;
+  const AreaEmployeeAttribute site = AreaOf(AreaKinds()[0].Next());
+  Page::Open("facilitiesManagement", {false, ""});
+  const auto can_build = [&] {
+    game.Step(0.1f);
+    return FindWidget("BuildRows#1/buildButton")->Get<engine::Button>()->Interactable();
+  };
+  for (const int lacking : {0, 1}) {
+    map.CashNum = site.buildPrice;
+    map.MaxOxygenNum = map.OxygenNum + site.oxygen - lacking;
+    EXPECT_EQ(can_build(), !lacking);
+    map.MaxOxygenNum = map.OxygenNum + for_cash.Oxygen() - lacking;
+    EXPECT_EQ(for_cash.Possible(), !lacking);
+    map.MaxOxygenNum = map.OxygenNum + for_cash.Oxygen();
+    Player().m_diamondNum = static_cast<int>(for_diamonds.next.upPrice) - lacking;
+    EXPECT_EQ(for_diamonds.Possible(), !lacking);
+  }
 }
 
 TEST(Building, AFingerLeadsThroughATask) {

@@ -6,7 +6,11 @@
 #include "player/card_collection.h"
 #include "player/global_data_manater.h"
 #include "player/map_data.h"
+#include "rules/day_income.h"
+#include "tests/support/apart.h"
+#include "tests/support/fresh_folder.h"
 #include "tests/support/game.h"
+#include "tests/support/left_resort.h"
 #include "ui/page.h"
 
 namespace {
@@ -32,6 +36,20 @@ TEST(Statistics, WhatTheAreasBringAddsUpToTheTotal) {
   float all = 0;
   for (const auto& region : map.RegionDatas) all += map.IncomeOf(*region);
   EXPECT_NEAR(map.TotalIncome, all, 1) << "somebody earns and is listed nowhere";
+}
+
+TEST(Statistics, TellWhatTheTimeAwayBrings) {
+  const std::string folder = FreshFolder();
+  support::Apart([&] {
+    support::LeaveResort(folder, "2", support::Built::Full);
+    return std::string();
+  });
+  support::Game game({.data = folder});
+  game.EnterMap();
+  const MapData& map = *Player().GetCurMapData();
+  ASSERT_GT(map.OfflineCashNum, 0);
+  const float days = static_cast<float>(map.OfflinePaidSeconds) / kGameDay;
+  EXPECT_NEAR(map.OfflineCashNum / days, map.TotalIncome - map.EmployeePay, 1);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "frame/buses/msg_dispatcher.h"
 #include "guests/director/guest_director.h"
 #include "guests/director/vehicle_director.h"
+#include "guests/vehicles/car_base.h"
 #include "guests/visits/custom_base.h"
 #include "player/kinds/npc_infos.h"
 #include "tests/world/real_map.h"
@@ -46,6 +47,20 @@ TEST_F(Director, GuestsComeOnFootAndByCarWithinTenSeconds) {
   EXPECT_EQ(manager->Get<VehicleDirector>()->Vehicles().size(), 1U);
   RealMap::Step(13);
   EXPECT_GT(Guests(), 4U) << "the next group";
+}
+
+TEST_F(Director, ManyBaysAndPrivateRoomsBringManyCarsAndFriends) {
+  Enter("3");
+  std::set<int> cars, friends;
+  for (int second = 0; second < 100; ++second) {
+    RealMap::Step(1, 0.1f);
+    for (const auto& [id, car] : manager->Get<VehicleDirector>()->Vehicles())
+      if (car->Kind().group == VehicleKind::Group::car) cars.insert(id);
+    for (const auto& [id, guest] : manager->Get<GuestDirector>()->Guests())
+      if (guest->GetCustomType() == CustomType::companionGambler) friends.insert(id);
+  }
+  EXPECT_GT(cars.size(), 1U);
+  EXPECT_GT(friends.size(), 3U);
 }
 
 TEST_F(Director, FriendsComeToPrivateRoomsBuiltMeanwhile) {

@@ -3,6 +3,8 @@
 #include "engine/drawing/mesh_renderer.h"
 #include "tests/guests/full_house.h"
 #include "ui/income_bar.h"
+#include "world/characters/npc_queued.h"
+#include "world/data_area_manager.h"
 #include "world/points/region_reception.h"
 
 namespace {
@@ -122,6 +124,20 @@ TEST(ChipCounter, TakesMoneyFromThoseWhoComeIn) {
     EXPECT_FALSE(one_too_many());
     EXPECT_EQ(Parameters::CURRENT_RECEPTION_NUM, places - 1);
   }
+}
+
+TEST(ChipCounter, ServesOnlySoManyAtATimeAndLetsOnlySoManyWait) {
+  FullHouse house("2");
+  RegionReception::SetServed("chip_room", 2);
+  for (int i = 0; i < 30; ++i) house.Entrance(FullHouse::Door());
+  int served = 0, waiting = 0;
+  for (int second = 0; second < 60; ++second) {
+    house.Run(1);
+    served = std::max(served, RegionReception::GetReception("chip_room"));
+    waiting = std::max(waiting, NPCQueued::GetQueuedNumber("chip_room"));
+  }
+  EXPECT_EQ(served, 2);
+  EXPECT_LE(waiting, ToInt(DataAreaManager::GetWaitPerNumValue("chip_room")));
 }
 
 INSTANTIATE_TEST_SUITE_P(Map, Visits, testing::Values("1", "2", "3", "4", "5", "101"),

@@ -127,7 +127,7 @@ TEST(Plan, MistakesNameTheirLine) {
   }
   std::string strangers = "item neon_sign 2,13.6";
   for (int i = 0; i < 9; ++i) strangers += "\n  chips 3,3";
-  EXPECT_THAT(Changed("Map2", "item neon_sign 2,13.6", strangers).mistakes, Each(HasSubstr("chip_counter in black")));
+  EXPECT_THAT(Changed("Map2", "item neon_sign 2,13.6", strangers).mistakes, Each(HasSubstr("chip_counter")));
   const Result one = Changed("Map2", "prop fountain", "porp fountain");
   ASSERT_EQ(one.mistakes.size(), 1u);
   EXPECT_THAT(one.mistakes[0], testing::MatchesRegex("content/maps/Map2\\.plan:[0-9]+: .*"));

@@ -105,12 +105,21 @@ TEST_F(GameClock, IncomeAndPayOfARegion) {
 
   // One guest house of 20 places and one room; guests stay a minute.
   const auto room = player.GetRegion("nroom_1");
+  EXPECT_TRUE(room->CalEarn(720)) << "besides what each guest pays";
   room->AddItem("20200", "2010102", 2);
   EXPECT_EQ(room->TotalIncome(), 250 * (20 - 3) * 12);
   room->SurplusBuildTime = 1;
   WorkType shift;
   EXPECT_FALSE(room->CalShift(480, shift));
   EXPECT_EQ(room->TotalIncome() + room->TotalPay() + static_cast<float>(room->TotalCapacity()), 0);
+}
+
+TEST_F(GameClock, TheDoubledIncomeEndsInTime) {
+  Handle("a029|0|2|1|60");
+  now += 59;
+  EXPECT_FALSE(player.IsVipEnd());
+  now += 1;
+  EXPECT_TRUE(player.IsVipEnd());
 }
 
 TEST_F(GameClock, BuildingGoesOnDuringAPause) {

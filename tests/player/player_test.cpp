@@ -58,8 +58,8 @@ constexpr const char* kTables[] = {
     "Scene 101 time_limit=60",
     "SceneArea 201 area_id=bar scene_id=2 earn_type=1 earnTime=12_00 payTime=08_00|20_00 customer_num=4 offlineType=1 "
     "gambler_num=10 showType=3 consume=2 staff_type=bartender staff_expense_cd=240",
-    "SceneArea 202 area_id=nroom_1 scene_id=2 gambler_num=10 showType=2 offlineType=7 payTime=08_00|20_00 "
-    "staff_type=dealer",
+    "SceneArea 202 area_id=nroom_1 scene_id=2 gambler_num=10 showType=2 offlineType=7 earn_type=3 earnTime=12_00 "
+    "payTime=08_00|20_00 staff_type=dealer",
     "SceneArea 203 area_id=parking_area scene_id=2 gambler_num=5 showType=1",
     "SceneArea 204 area_id=service_table scene_id=2",
     "SceneArea 205 area_id=guest_room_1 scene_id=2",

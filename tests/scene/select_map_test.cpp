@@ -5,6 +5,7 @@
 #include "player/map_data.h"
 #include "rules/manager_type.h"
 #include "tests/support/game.h"
+#include "ui/find_widget.h"
 #include "ui/page.h"
 
 using support::Game;
@@ -33,9 +34,14 @@ TEST(SelectMap, TellsThatAMapIsThereAsSoonAsItIs) {
   Game game;
   game.EnterMap();
   const GlobalDataManater& player = GlobalDataManater::Instance();
-  player.GetCurMapData()->StarNum = 5;
-  Page::Open("selectmapproperty");
-  game.Step(1);
+  for (const int stars : {2, 3}) {
+    Page::Close("selectmapproperty");
+    game.Step(1);
+    player.GetCurMapData()->StarNum = stars;
+    Page::Open("selectmapproperty");
+    game.Step(1);
+    EXPECT_EQ(FindWidget("Maps#2/selectButton")->ActiveInScene(), stars == 3);
+  }
   EXPECT_EQ(Game::Text("Maps#2/selectButton"), UIText("OpenMap"));
   player.GetMapData("3")->IsUnLock = true;
   game.Step(1);

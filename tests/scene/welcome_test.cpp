@@ -63,8 +63,11 @@ TEST_F(Welcomed, ThreeTimesIsPaidByTheServer) {
   GlobalDataManater& player = GlobalDataManater::Instance();
   game.script().On("7029", {"a020|$echo|2|9000|0|0|0|20|0"});
   Return(1000);
-  player.m_diamondNum = 500;
-  game.Step(0.1f);
+  for (const int diamonds : {19, 20}) {
+    player.m_diamondNum = diamonds;
+    game.Step(0.1f);
+    EXPECT_EQ(Find("tripleButton")->Get<engine::Button>()->Interactable(), diamonds == 20);
+  }
   const float before = player.GetCurMapData()->CashNum;
   game.Tap("tripleButton");
   EXPECT_THAT(Game::Text("balancevalText"), HasSubstr("+2,000.0"));

@@ -1,6 +1,7 @@
 #include "server/accounts.h"
 
 #include <SQLiteCpp/Database.h>
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 
@@ -11,6 +12,7 @@
 
 #include "server/game_server.h"
 #include "server/rules.h"
+#include "server/stored_accounts.h"
 #include "tests/server/client.h"
 #include "tests/server/toy_tables.h"
 #include "tests/support/fresh_folder.h"
@@ -81,6 +83,30 @@ TEST_F(AccountsTest, PlayersOutliveTheServer) {
   EXPECT_EQ(earn(next), "5060");
 }
 
+// Gives everything that can be counted another value.
+void Change(Json& json, int& last) {
+  if (json.is_structured())
+    for (Json& part : json) Change(part, last);
+  else if (json.is_boolean())
+    json = !json.get<bool>();
+  else if (json.is_number_float())
+    json = ++last + 0.25;
+  else if (json.is_number())
+    json = ++last;
+}
+
+TEST(StoredPlayer, ComesBackWhole) {
+  Player player = WithAMap();
+  Map& map = player.maps.at("2");
+  map.activity = 1;
+  map.buff_until = 1;
+  map.regions.at(202).higher[20200] = 1;
+  Json stored = ToJson(player);
+  int last = 100;
+  Change(stored, last);
+  EXPECT_EQ(ToJson(PlayerFromJson(stored)), stored);
+}
+
 TEST_F(AccountsTest, AClockThatIsSetBackHoldsNothingUp) {
   double time = 500'000'000;
   Options options = With(file_);
@@ -103,6 +129,13 @@ TEST_F(AccountsTest, AClockThatIsSetBackHoldsNothingUp) {
   EXPECT_EQ(clock.Now(), before);
   time += 10;
   EXPECT_EQ(clock.Now(), before + 10);
+}
+
+TEST(ClockTest, AWrongSystemClockLeavesNoLastingMark) {
+  const auto now = static_cast<double>(Clock({}, 1, {}).Now());
+  EXPECT_NEAR(Clock({}, 1, {.time = now + 100, .ahead = 200}).Now(), now + 200, 2);
+  EXPECT_NEAR(Clock({}, 1, {.time = now - 100, .ahead = 1e9}).Now(), now, 2) << "it was behind at the last start";
+  EXPECT_EQ(Clock([] { return 3e9; }, 1, {.time = 5e8}).Now(), 5e8);
 }
 
 TEST_F(AccountsTest, WhoeverConnectsWithoutAnAccountGetsNobodysElse) {
@@ -285,7 +318,7 @@ TEST_F(AccountsTest, ADamagedValueIsNoMoreThanThat) {
 TEST_F(AccountsTest, AFileOfANewerVersionIsLeftAlone) {
   { Accounts accounts(file_); }
   const auto name_another = [](const fs::path& file) {
-    SQLite::Database(file, SQLite::OPEN_READWRITE).exec("PRAGMA user_version = 2");
+    SQLite::Database(file, SQLite::OPEN_READWRITE).exec(fmt::format("PRAGMA user_version = {}", kDatabaseVersion + 1));
   };
   name_another(file_);
   { Accounts accounts(file_); }  // its copy knows better: the head is damaged
@@ -293,6 +326,31 @@ TEST_F(AccountsTest, AFileOfANewerVersionIsLeftAlone) {
   for (const fs::path& file : {file_, fs::path(file_.string() + ".last")}) name_another(file);
   EXPECT_THROW(Accounts{file_}, std::runtime_error);
   EXPECT_EQ(SetAside(file_.parent_path()), 1);
+}
+
+TEST_F(AccountsTest, WhatOlderTablesLackIsKept) {
+  WriteTables(folder_,
+              {{"Mail", "id\treward\ttitle\tcontent\nwelcome\t1\tHello\tCome\n"},
+               {"EmailReward", "id\tzuan\n1\t20\n"},
+               {"SceneAreaFacilityLevel",
+                "id\tlist_id\tlv\tprice_type\tprice\n1001\t10\t1\t1\t9\n1002\t10\t2\t1\t9\n1003\t10\t3\t1\t9\n"}});
+  std::string account = " ";
+  const auto level_at_login = [&](bool newer, const std::function<void(Client&)>& play) {
+    Options options = With(file_);
+    if (newer) options.tables.push_back(folder_);
+    GameServer game(options);
+    game.Start();
+    Client client(game.port());
+    const Client::Fields login = client.LogIn(account);
+    account = login[5];
+    play(client);
+    return Json::parse(login[12])[0]["A"]["201"]["F"]["20100"]["l"].get<int>();
+  };
+  level_at_login(true, [](Client& client) {
+    for (int i = 0; i < 2; ++i) client.Ask({"7022", "201", "20100"}, "a023");
+  });
+  EXPECT_EQ(level_at_login(false, [](Client& client) { client.Ask({"7083"}, "a020"); }), 2);
+  EXPECT_EQ(level_at_login(true, [](Client& client) { EXPECT_EQ(client.Ask({"7083"}, "a010")[4], "120"); }), 3);
 }
 
 TEST_F(AccountsTest, ANameMeansOneFile) {

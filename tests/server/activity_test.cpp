@@ -26,7 +26,8 @@ const std::vector<TableText> kTables = {
     {"ActivityCasino",
      "id\topen_scene\topen_month_time\topen_day_time\tpersistent_time\tshow_time\n7\t101\t1\t10\t72\t1440\n"},
     {"ActivityCasinoScene", "id\tact_proc\tact_rank\n101\t1\t1\n"},
-    {"ActivityCasinoTask", "id\tgroup\tprogress\tzuan\n1\t1\t0\t0\n2\t1\t100\t5\n"},
+    {"ActivityCasinoTask", "id\tgroup\tprogress\tzuan\tgeneral\tcard\n1\t1\t0\t0\n2\t1\t100\t5\t3\t1#2\n"},
+    {"Card", "id\titemid\n1\t101\n"},
     {"ActivityCasinoRank", "id\tgroup\trank_start\trank_end\treward\n1\t1\t1\t1\t6\n2\t1\t2\t9\t7\n"},
     {"Mail", "id\treward\ttitle\tcontent\nranking\t0\tWell#done\tRank#{0}\n"},
 };
@@ -62,6 +63,8 @@ TEST_F(ActivityTest, IsPlayedWhileItIsOpen) {
   EXPECT_EQ(Refused(client, {"706e", "7", "2"}), "NOT_ACHIEVED_YET");
   client.Ask({"0000", "AddCash||200"}, "a061");
   EXPECT_EQ(client.Ask({"706e", "7", "2"}, "a010")[4], "105");
+  EXPECT_EQ(client.Next("a014").back(), R"({"T":"43","h":[3]})") << "a manager";
+  EXPECT_EQ(client.Next("a039").back(), R"({"101":2})") << "and pieces of a card";
   client.Send({"706e", "7", "2"});
   EXPECT_EQ(client.Next("a06b").back(), "[2]") << "is told what it missed";
   EXPECT_EQ(client.Next("a000")[1], "CLAIMED_ALREADY");

@@ -120,6 +120,47 @@ TEST_F(GameServerTest, BuildingUpgradingAndHiringCostWhatTheTablesSay) {
   EXPECT_EQ(client.Cash(), 2740);
   EXPECT_THAT(client.Ask({"7023", "1", "202"}, "a024"), ElementsAre("a024", "28707", "0", "202", "0", "1", "1"));
   EXPECT_EQ(client.Cash(), 2740);
+  for (const char* staff : {"2", "3", "4"}) EXPECT_EQ(client.Ask({"7023", "0", "202"}, "a024")[5], staff);
+  EXPECT_EQ(client.Ask({"7023", "0", "202"}, "a000")[1], "NO_PLACE_FOR_MORE_STAFF");
+}
+
+TEST_F(GameServerTest, NothingIsBuiltWithoutOxygen) {
+  const std::filesystem::path folder = FreshFolder();
+  WriteTables(folder, {{"SceneArea",
+                        "id\tscene_id\tarea_id\topen_type\tconsume\tbuild_time\n"
+                        "202\t2\ttexas_poker_1\t0\t1\t0\n"
+                        "203\t2\tslot_machine\t1\t30\t0\n"
+                        "204\t2\tbar\t1\t1\t0\n"
+                        "205\t2\toxygen_room\t1\t0\t30\n"}});
+  Client client(Start({.tables = {folder}}).port());
+  client.LogIn();
+  const Fields upgrade = {"7022", "202", "20200"}, bar = {"7021", "204"};
+  const auto expect_refusal = [&](const Fields& request) {
+    EXPECT_EQ(client.Ask(request, "a000")[1], "NOT_ENOUGH_OXYGEN") << request[0];
+  };
+  client.Ask({"7021", "203"}, "a022");  // takes the last of it
+  expect_refusal(upgrade);
+  expect_refusal(bar);
+  client.Ask({"7021", "205"}, "a022");
+  expect_refusal(bar);
+  time_ += 30;
+  client.Ask(upgrade, "a023");
+  client.Ask(bar, "a022");
+}
+
+TEST_F(GameServerTest, StarsOpenTheNextMapAndTheExchangeOfGold) {
+  const std::filesystem::path folder = FreshFolder();
+  WriteTables(folder, {{"Scene",
+                        "id\tscene_order\tstar_id\tstar_condition\tgold_percent\n"
+                        "2\t1\t1\t0\t1000\n"
+                        "3\t2\t1\t3\t1000\n"
+                        "4\t2\t1\t4\t1000\n"},
+                       {"SceneStar", "id\tstar_id\tlv\tneed_prosperity\n1\t1\t3\t15\n2\t1\t5\t16\n"}});
+  Client client(Start({.tables = {folder}}).port());
+  client.LogIn();
+  EXPECT_EQ(client.Ask({"7027", ""}, "a000")[1], "NOT_ENOUGH_STARS");
+  EXPECT_EQ(client.Ask({"7020", "4"}, "a000")[1], "NOT_ENOUGH_STARS");
+  client.Ask({"7020", "3"}, "a021");
 }
 
 TEST_F(GameServerTest, WhatThePlayerMayNotDoChangesNothing) {
@@ -228,7 +269,7 @@ TEST_F(GameServerTest, TimeAwayIsPaidAtTheReturnAndMultipliedOnce) {
   // Guests bring 3900 a game day, the staff costs 52.
   EXPECT_EQ(Part(ComeBack(client, account, 3600), 12)[0]["g"], 5000 + 19240);
   EXPECT_THAT(client->Read(), ElementsAre("a028", "28672", "2", "3600", "19240", "0", "3600"));
-  client->Ask({"7029", "3"}, "a010");
+  EXPECT_EQ(client->Ask({"7029", "3"}, "a010")[4], "80");
   EXPECT_EQ(client->Cash(), 5000 + 3 * 19240);
   client->Ask({"7029", "2"}, "aaaa");
   EXPECT_EQ(client->Cash(), 5000 + 3 * 19240);
@@ -269,6 +310,18 @@ TEST_F(GameServerTest, StaffThatNobodyPaysLeavesMeanwhile) {
   map = Part(client->LogIn(account), 12)[0];
   EXPECT_EQ(map["A"]["202"]["dc"], 1);
   EXPECT_EQ(map["A"]["202"]["nc"], 1);
+}
+
+TEST_F(GameServerTest, OneOfAShiftLeavesWhenTheCashDoesNotPayAll) {
+  const std::filesystem::path folder = FreshFolder();
+  std::ofstream(folder / "SceneAreaStaffSpecies.tsv") << "id\temploy_price\tsettlement_price\n2\t80\t9000\n";
+  Client client(Start({.tables = {folder}}).port());
+  client.LogIn();  // at 11:00 of the game
+  client.Ask({"7023", "0", "202"}, "a024");
+  time_ += 210;  // 18:00
+  EXPECT_THAT(client.Ask({"7028", "202"}, "a025"), ElementsAre("a025", "28712", "2", "0", "202", "4840"));
+  EXPECT_THAT(client.Read(), ElementsAre("a024", "28712", "1", "202", "0", "1", "1"));
+  EXPECT_EQ(client.Cash(), 0);
 }
 
 TEST_F(GameServerTest, ARewardWhoseAnswerWasLostIsPaidOnce) {
@@ -373,6 +426,15 @@ TEST_F(GameServerTest, PlayersWhoFellSilentMakeRoom) {
   Session::LongestSilence = std::chrono::seconds(0);
   EXPECT_EQ(Client(game_->port()).LogIn().size(), 22u);
   EXPECT_TRUE(silent[1]->Dropped());
+}
+
+TEST_F(GameServerTest, PlayersWhoFellSilentAreAway) {
+  Session::LongestSilence = std::chrono::seconds(0);
+  GameServer game({.port = 0, .tables = {ToyTables()}});
+  game.Start();
+  Client client(game.port());
+  client.LogIn();
+  EXPECT_TRUE(client.Dropped());
 }
 
 TEST_F(GameServerTest, OneMachineBringsNoEndOfNewPlayers) {

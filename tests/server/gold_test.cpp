@@ -14,6 +14,7 @@ namespace {
 const std::vector<TableText> kTables = {
     {"Scene", "id\tstar_id\tgold_percent\n2\t1\t1000\n3\t2\t1000\n"},
     {"SceneStar", "id\tstar_id\tlv\tneed_prosperity\n1\t1\t5\t0\n2\t2\t5\t9000\n"},
+    {"Shop", "id\tnum\tprice_Chinese\n1\t50\t100\n"},
 };
 
 TEST(Gold, IsMadeOfCashAndTakenOnce) {
@@ -33,6 +34,10 @@ TEST(Gold, IsMadeOfCashAndTakenOnce) {
   const int gold = std::stoi(client.Ask({"0000", "AddGold||1"}, "a010").at(4));
   EXPECT_EQ(client.Ask({"7026", ""}, "a010").at(4), std::to_string(gold + pieces));
   client.Ask({"7026", ""}, "aaaa");
+
+  EXPECT_EQ(client.Ask({"7040", "1"}, "a010").at(4), "0") << "all diamonds of a new player";
+  EXPECT_EQ(client.Next("a010").at(4), std::to_string(gold + pieces + 50));
+  EXPECT_EQ(client.Ask({"7040", "1"}, "a000").at(1), "NOT_ENOUGH_DIAMONDS");
 }
 
 }  // namespace

@@ -77,6 +77,9 @@ TEST_F(Purchases, RaiseTheIncomeOfTheLimitedResortToTheDoubleAtMost) {
   owns({"1", "2"});
   EXPECT_EQ(rules.Packs(player, limited), 2);
   EXPECT_EQ(rules.Packs(player, usual), 1);
+  const Region hall{.id = 202, .facilities = {{20200, 1}}};
+  EXPECT_EQ(rules.BarIncome(player, usual, hall, 0), 20);
+  EXPECT_EQ(rules.BarIncome(player, limited, hall, 0), 40);
 }
 
 }  // namespace

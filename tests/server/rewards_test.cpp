@@ -39,8 +39,8 @@ const std::vector<TableText> kTables = {
     {"Mail", "id\treward\ttitle\tcontent\nwelcome\t1\tHello#you\tCome@in\n"},
     {"EmailReward", "id\tzuan\tgold\tcard\tbox\n1\t20\t5\t1#2\t1\n"},
     {"Card", "id\titemid\tlevel\tstar\teffect\n1\t101\t1\t1\t1\n"},
-    {"CardBoxFront", "id\tcard_num\n1\t5\n"},
-    {"CardBox", "id\tgold\tzuan\tfree_count\n1\t60\t0\t1\n"},
+    {"CardBoxFront", "id\tcard_num\n1\t5\n3\t5\n"},
+    {"CardBox", "id\tgold\tzuan\tfree_count\n1\t60\t0\t1\n3\t0\t30\t0\n"},
     {"CardLevel", "id\tgroup\tlevel\tcount\n1\t1\t1\t3\n"},
     {"CardStar", "id\tgroup\tstar\tlvmax\tcount\n1\t1\t1\t2\t4\n2\t1\t2\t3\t-1\n"},
     {"CardEffect", "id\tgroup\tstar\tvalue_list\n1\t1\t1\t1\n2\t1\t2\t2\n"},
@@ -60,7 +60,7 @@ const std::vector<TableText> kTables = {
     {"ActivityCasino", "id\topen_scene\topen_month_time\topen_day_time\tpersistent_time\n7\t101\t1\t1\t8784\n"},
     {"Cost",
      "id\tnumValue\n201\t7200\n801\t1\n802\t1\n803\t1\n303\t20\n3001\t2\n3002\t5\n3003\t1\n3004\t3\n3302\t2\n"
-     "3304\t10\n1001\t8\n1002\t2\n1003\t50\n4002\t100\n4008\t10\n3305\t60\n3306\t5\n3307\t1\n4009\t10\n"},
+     "3304\t10\n1001\t8\n1002\t2\n1003\t50\n4002\t100\n4008\t10\n3305\t60\n3306\t5\n3307\t2\n4009\t10\n4010\t5\n"},
 };
 
 class RewardsTest : public testing::Test {
@@ -192,6 +192,10 @@ TEST_F(RewardsTest, TheHornCallsGuestsUntilItIsEmpty) {
 
   EXPECT_EQ(Money({"709b", "2"}), "90");
   EXPECT_EQ(client_->Next("a08b")[2], "500000010");
+  client_->Ask({"709b", "1"}, "a08b");
+  time_ += 5;  // it refills faster now
+  EXPECT_EQ(client_->Ask({"709b", "3"}, "a08b")[2], "0");
+  EXPECT_EQ(Money({"709b", "2"}), "75");
   Refused({"709b", "2"});
 }
 
@@ -226,6 +230,10 @@ TEST_F(RewardsTest, CardsComeFromBoxesAndGrow) {
   EXPECT_EQ(client_->Ask({"7038", "1"}, "a038")[3], "3");
   EXPECT_EQ(client_->Next("a03b").back(), R"({"i":"1","l":2,"s":2})");
   Refused({"7037", "2"});
+
+  EXPECT_EQ(Money({"7036", "0", "3"}), "70");  // diamonds
+  time_ += 24 * 60 * 60;
+  client_->Ask({"7036", "1", "1"}, "a014");
 }
 
 TEST_F(RewardsTest, AnUpdateOfTheTablesReachesWhatPlayersOwn) {
@@ -267,6 +275,12 @@ TEST_F(RewardsTest, WheelBoostAndSharingHaveTheirLimits) {
   }
   client_->Ask({"7100", "1", "3"}, "a019");
   EXPECT_EQ(Refused({"7100", "1", "1"}), "NO_MORE_SPINS_TODAY");
+
+  const double cash = client_->Cash();
+  const double diamonds_left = std::stod(Money({"7100", "1", "2"}));
+  client_->Next("a100");
+  const Fields won = client_->Read();
+  EXPECT_EQ(won[0] == "a020" ? std::stod(won[3]) - cash : std::stod(won[4]) - diamonds_left, 90);
 
   EXPECT_EQ(client_->Ask({"7025", "202", "1"}, "a025")[5], "20");
   client_->Ask({"7101", "1"}, "a101");

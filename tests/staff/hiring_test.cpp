@@ -7,6 +7,7 @@
 #include "player/requests.h"
 #include "tests/support/game.h"
 #include "ui/page.h"
+#include "world/points/region_reception.h"
 
 using support::Game;
 using testing::Contains;
@@ -46,6 +47,13 @@ TEST_F(Hiring, EndsWhereTheTablesDo) {
   EXPECT_EQ(Game::Text("receptionSumText"), "6");
   EXPECT_FALSE(Find("employButton")->Get<engine::Button>()->Interactable()) << "grey again";
   EXPECT_NEAR(GlobalDataManater::Instance().GetCurMapData()->CashNum, cash - 160, 1);
+}
+
+TEST_F(Hiring, LetsMoreGuestsBeServedAtATime) {
+  const int before = RegionReception::Served("chip_room");
+  ASSERT_GT(before, 0);
+  Send({"7023", "0", "201"});
+  EXPECT_TRUE(game.Await([&] { return RegionReception::Served("chip_room") == 2 * before; }, 5));
 }
 
 TEST_F(Hiring, OpensBelowTheRowOfItsArea) {

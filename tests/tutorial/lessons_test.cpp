@@ -251,6 +251,10 @@ TEST(LaterLessons, ComeWhenTheirMomentHasCome) {
   EXPECT_FALSE(TutorialManager::IsShowingFinger()) << "a hint would lead elsewhere";
   ASSERT_TRUE(Learn(game));
   EXPECT_TRUE(game.Await([] { return LevelOf("oxygen_room") == 2; }));
+
+  BackToTheMap(game);
+  Fire("Msg_TutorialStartOxygen");
+  EXPECT_FALSE(game.Await([] { return TutorialManager::IsTutorial; }, 5)) << "is learnt";
 }
 
 void BuildLounge(Game& game) {
