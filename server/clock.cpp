@@ -37,6 +37,7 @@ double Begin(double time, ClockState kept) {
 Clock::Clock(Source source, double speed, ClockState kept)
     : follows_system_(!source && speed == 1),
       speed_(speed),
+      ahead_(kept.ahead),
       time_(Begin(source ? Believed(source()) : SystemSeconds(), kept)),
       source_(source ? std::move(source) : Uptime),
       source_time_(source_()) {}
@@ -51,8 +52,8 @@ double Clock::Exact() {
 Seconds Clock::Now() { return static_cast<Seconds>(Exact()); }
 
 ClockState Clock::State() {
-  const double now = Exact();
-  return {now, std::max(0.0, now - SystemSeconds())};
+  const double now = Exact(), system = SystemSeconds();
+  return {now, system > 0 ? std::max(0.0, now - system) : ahead_};
 }
 
 }  // namespace server

@@ -34,6 +34,7 @@ class Clock {
 
   bool follows_system_;
   double speed_;
+  double ahead_;  // when it was last kept
   double time_;
   Source source_;
   double source_time_;  // at the last look

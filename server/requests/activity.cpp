@@ -117,7 +117,8 @@ void PayRankings(World& world) {
   std::set<std::pair<int, Seconds>> over;
   for (const auto& [account, player] : world.accounts.All())
     for (const auto& [id, map] : player.maps)
-      if (map.activity != 0 && !map.activity_ranked && map.activity_income > 0)
+      if (map.activity != 0 && !map.activity_ranked && map.activity_income > 0 &&
+          world.tables["ActivityCasinoScene"].Get(id))  // else the prizes wait for tables that have them
         if (const Seconds closes = ClosingOf(world, map); closes > 0 && closes <= world.clock.Now())
           over.emplace(map.activity, closes);
   for (const auto& [activity, closes] : over) {

@@ -130,8 +130,7 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
 
   // --- replies
   bool InitValue(const Reply& reply);  // the login line; false when it is too short to be one
-  void BeginAnew(
-      const Reply& reply);  // the same when another game has gone on with the player: nothing known before counts
+  void BeginAnew(const Reply& reply);  // the same when nothing known before counts any more
   void InitPlayerData(const Json& playerData);
   void UpdatePlayerValue(const std::string& key, const std::string& value);
   void InitGiftData(const std::string& json);

@@ -278,6 +278,15 @@ void SocketManager::ConnectDone(bool connected) {
   Disconnect();
 }
 
+// Since this game has begun: by another one, or because the server has lost its accounts or has older ones back.
+bool SocketManager::PlayerChanged(const Reply& login) const {
+  using enum GlobalDataManater::LoginMsgType;
+  if (login.Count() <= static_cast<int>(goldNum)) return false;
+  const int games = GamesBegun(login);
+  const bool ours = games == games_ || games == games_ - 1;  // our first heartbeat may have got lost
+  return !ours || login.Text(static_cast<int>(playerGUID)) != Player().m_userId;
+}
+
 void SocketManager::LoginDone(const Reply& reply) {
   if (client_ && !LoggedIn()) {
     logged_in_ = client_->Connection();
@@ -285,29 +294,29 @@ void SocketManager::LoginDone(const Reply& reply) {
   }
   GlobalDataManater& player = Player();
   const bool back = EnterGame && notice_->UnderWay();
-  const int games = GamesBegun(reply);
-  if (back && games <= games_) {
+  const bool changed = back && PlayerChanged(reply);
+  if (back && !changed) {
     using enum GlobalDataManater::LoginMsgType;
     if (reply.Count() > static_cast<int>(goldNum)) player.SetServerTime(reply.Int(static_cast<int>(serverTime)));
     notice_->Back();
     AskAgain();
     return Fire("Msg_Reconnect");
   }
-  if (back) {  // another game has begun with the account since
+  if (changed) {
     AskNoMore();
     player.BeginAnew(reply);
   } else if (!player.InitValue(reply)) {
     return Disconnect();
   }
-  games_ = games + 1;
+  games_ = GamesBegun(reply) + 1;
   heart_index_ = 0;
   SendMsg({SocketMessage::Net_heart, NextNumber()});
   KeepAccount(ServerName(), player.m_userAcount);
   const bool first = !std::exchange(EnterGame, true);
-  if (first || back) notice_->Back();
+  if (first || changed) notice_->Back();
   Fire("Msg_Login", {true});
   if (first) player.InitOnlineTime();
-  if (back) Fire("Msg_changeScene", {player.m_mapId});
+  if (changed) Fire("Msg_changeScene", {player.m_mapId});
 }
 
 void SocketManager::Disconnect() {

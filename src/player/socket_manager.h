@@ -96,6 +96,7 @@ class SocketManager final : public Component {
   bool LoggedIn() const;
   bool ComingBack() const;
   void TakeGivenServer();
+  bool PlayerChanged(const Reply& login) const;
   std::string ServerName() const;
   void CheckLogin();
   Task HeartBeat();

@@ -10,6 +10,7 @@
 #include "engine/ui/text.h"
 #include "frame/assets/asset_manager.h"
 #include "frame/game_configs.h"
+#include "frame/updates/update_manager.h"
 #include "player/global_data_manater.h"
 
 ENGINE_COMPONENT(ChangeScene);
@@ -46,7 +47,25 @@ void ChangeScene::OnCreate() {
   Get<engine::FadeGroup>()->SetAlpha(0);
   engine::Tween::Fade(Get<engine::FadeGroup>(), 1, kFade).Unscaled();
   UnloadMap(player.PrevMapId);
-  AssetManager::Instance().LoadAssetAsync<Template>(GameConfigs::GetLevelPrefabPath("itemperfabs" + player.m_mapId),
+  FetchMap();
+}
+
+// Whoever picks a map here has its files already; another game may have led the player to one that was never here.
+void ChangeScene::FetchMap() {
+  if (GameConfigs::LoadAssetMode != AssetLoadMode::AssetBundler ||
+      AssetManager::Instance().Exists(GameConfigs::GetScenePath("Level" + Player().m_mapId)))
+    return LoadItems();
+  On("Msg_DownloadFinish", [this](const Values&) {
+    StopListening("Msg_DownloadFinish");
+    LoadItems();
+  });
+  UpdateManager::Instance().CheckLevelAssets(Player().m_mapId, [](float size) {
+    if (size > 0) UpdateManager::Instance().StartDownload();
+  });
+}
+
+void ChangeScene::LoadItems() {
+  AssetManager::Instance().LoadAssetAsync<Template>(GameConfigs::GetLevelPrefabPath("itemperfabs" + Player().m_mapId),
                                                     [self = Ref<ChangeScene>(this)](engine::Asset<Template>) {
                                                       if (self) self->LoadItemsFinish();
                                                     });
@@ -63,7 +82,7 @@ void ChangeScene::LoadSceneAsset(const std::string& sceneName) {
           self->StartTask(self->LoadScene(bundle));
         } else {
           LogError("{} can't be loaded; trying again in {} s", sceneName, kRetryInterval);
-          self->Later(kRetryInterval, [self, sceneName] { self->LoadSceneAsset(sceneName); });
+          self->Later(kRetryInterval, [self] { self->FetchMap(); });
         }
       });
 }

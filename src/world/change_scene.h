@@ -23,6 +23,8 @@ class ChangeScene : public Component, public MsgListener {
   void Fields(engine::Fields& f) override;
 
  private:
+  void FetchMap();
+  void LoadItems();
   void LoadItemsFinish();
   void LoadSceneAsset(const std::string& sceneName);
   Task LoadScene(engine::Asset<engine::Bundle> assetBundle);

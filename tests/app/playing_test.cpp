@@ -190,6 +190,22 @@ TEST(Playing, GoesToAnotherMapFromBetweenTwo) {
   EXPECT_EQ(engine::Scenes::Active(), "Level2");
 }
 
+TEST(Playing, BeginsAnewOnAServerThatLostItsAccounts) {
+  server::Options options{.port = 0, .tables = {app::DataFolder() + "/tables"}};
+  auto server = std::make_unique<server::GameServer>(options);
+  server->Start();
+  options.port = server->port();
+  Game game({.server = fmt::format("127.0.0.1:{}", options.port)});
+  game.EnterMap();
+  Send({"7021", "203"});
+  ASSERT_TRUE(game.Await([] { return static_cast<bool>(Player().GetRegion("roulette")); }));
+  server.reset();
+  server = std::make_unique<server::GameServer>(options);
+  server->Start();
+  ASSERT_TRUE(game.Await("Msg_LoadingMapFinish"));
+  EXPECT_FALSE(Player().GetRegion("roulette"));
+}
+
 TEST(Playing, LostSettingsLoseNoResort) {
   const std::string folder = FreshFolder();
   const auto account = [&folder] {
