@@ -223,6 +223,7 @@ void SocketManager::Queue(const std::vector<std::string>& datas) {
 
 void SocketManager::HeartDone() {
   request_heart_ = false;
+  begun_ = true;
   HeartbeatCame(++answered_hearts_);
 }
 
@@ -283,7 +284,7 @@ bool SocketManager::PlayerChanged(const Reply& login) const {
   using enum GlobalDataManater::LoginMsgType;
   if (login.Count() <= static_cast<int>(goldNum)) return false;
   const int games = GamesBegun(login);
-  const bool ours = games == games_ || games == games_ - 1;  // our first heartbeat may have got lost
+  const bool ours = begun_ && (games == games_ || games == games_ - 1);  // not every server counts them
   return !ours || login.Text(static_cast<int>(playerGUID)) != Player().m_userId;
 }
 
@@ -309,6 +310,7 @@ void SocketManager::LoginDone(const Reply& reply) {
     return Disconnect();
   }
   games_ = GamesBegun(reply) + 1;
+  begun_ = false;
   heart_index_ = 0;
   SendMsg({SocketMessage::Net_heart, NextNumber()});
   KeepAccount(ServerName(), player.m_userAcount);

@@ -114,6 +114,7 @@ class SocketManager final : public Component {
   int logged_in_ = 0;           // number of the last connection whose login was answered
   int heart_index_ = 0;         // of the next one; 0 tells that this game knows nothing of earlier requests
   int games_ = 0;               // begun with the account up to this one
+  bool begun_ = false;          // the server has heard that this one has
   bool request_heart_ = false;  // a heartbeat waits for its answer
   int hearts_ = 0, answered_hearts_ = 0;
   std::string server_ip_, server_port_;

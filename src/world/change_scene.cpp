@@ -50,17 +50,17 @@ void ChangeScene::OnCreate() {
   FetchMap();
 }
 
-// Whoever picks a map here has its files already; another game may have led the player to one that was never here.
+// Whoever picks a map here has its latest files already; but it may be another game that has led the player there.
 void ChangeScene::FetchMap() {
-  if (GameConfigs::LoadAssetMode != AssetLoadMode::AssetBundler ||
-      AssetManager::Instance().Exists(GameConfigs::GetScenePath("Level" + Player().m_mapId)))
-    return LoadItems();
-  On("Msg_DownloadFinish", [this](const Values&) {
-    StopListening("Msg_DownloadFinish");
-    LoadItems();
-  });
-  UpdateManager::Instance().CheckLevelAssets(Player().m_mapId, [](float size) {
-    if (size > 0) UpdateManager::Instance().StartDownload();
+  if (GameConfigs::LoadAssetMode != AssetLoadMode::AssetBundler) return LoadItems();
+  UpdateManager::Instance().CheckLevelAssets(Player().m_mapId, [self = Ref<ChangeScene>(this)](float size) {
+    if (!self) return;
+    if (size <= 0) return self->LoadItems();
+    self->On("Msg_DownloadFinish", [self](const Values&) {
+      self->StopListening("Msg_DownloadFinish");
+      self->LoadItems();
+    });
+    UpdateManager::Instance().StartDownload();
   });
 }
 

@@ -16,6 +16,7 @@
 #include "frame/tables/localization_manager.h"
 #include "player/global_data_manater.h"
 #include "player/region_data.h"
+#include "tests/server/client.h"
 #include "tests/support/apart.h"
 #include "tests/support/fresh_folder.h"
 #include "tests/support/game.h"
@@ -338,6 +339,20 @@ TEST_F(MapDownload, GoesOnBehindTheSmallWindow) {
   EXPECT_THAT(SentOfMaps(), IsEmpty());
   Pick("2");  // now nothing is missing
   EXPECT_THAT(SentOfMaps(), ElementsAre("702d 2"));
+}
+
+TEST_F(MapDownload, ComesWhenAnotherGameHasGoneToTheMap) {
+  {
+    Client other(server.Server().port());
+    other.LogIn(Player().m_userAcount);
+    other.Send({"9998", "0"});
+    other.Ask({"702d", "2"}, "a010");
+  }
+  ASSERT_TRUE(game.Await([] { return static_cast<bool>(engine::Find("MessageBox(Clone)")); }));
+  game.Tap("MessageBox(Clone)/Button_ok");
+  ASSERT_TRUE(game.Await("Msg_LoadingMapFinish"));
+  EXPECT_EQ(engine::Scenes::Active(), "Level2");
+  EXPECT_TRUE(fs::exists(Downloaded(game, "/level2/level2")));
 }
 
 TEST_F(MapDownload, EndsWithItsScene) {
