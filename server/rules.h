@@ -36,7 +36,7 @@ class Rules {
   // A map with the areas that are open from the start, staffed so that the first guests pay.
   Map NewMap(const std::string& id, Seconds now) const;
   Region NewRegion(const Row& area) const;
-  // A facility above its last level stands at that one until the tables have its own, again.
+  // A facility above its last level stands at that one until the tables have its own again.
   void KeepToLevels(Map& map) const;
   // Oxygen, prosperity and stars follow from what stands on the map.
   void Recount(Map& map, Seconds now) const;

@@ -28,7 +28,7 @@ bool Awaiting(const std::string& id);
 
 // For the line to the server.
 void AskAgain();   // right after the login that follows a loss
-void AskNoMore();  // or after one that finds the player's state changed by another game
+void AskNoMore();  // or after one that finds another state than this game has left
 // Of an answer; false: the same came before the connection was lost, and was dealt with then.
 bool CountLine(const std::string& id, const std::string& line);
 void HeartbeatCame(int number);  // the answer to this one: what was asked before it has been answered
