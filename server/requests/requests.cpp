@@ -6,6 +6,7 @@
 #include <array>
 
 #include "rules/player_value.h"
+#include "server/chance.h"
 
 namespace server {
 namespace {
@@ -73,11 +74,12 @@ void AnswerAgain(Call& call, const std::string& answer) {
 
 std::string AnswerHeart(Player& player, const Request& heart) {
   player.number = heart.Text(1);
+  std::string turn = heart.Text(2);
   if (player.number == "0") {
     player.claims.clear();
-    const std::string games = player.values.value(player_value::kGames, "0");
-    player.values[player_value::kGames] = std::to_string(ToInt(games) + 1);
+    if (turn.empty()) turn = RandomHex(4);  // older games name none
   }
+  if (!turn.empty()) player.values[player_value::kTurn] = turn;
   return Line(Id::Net_heartDone, {});
 }
 

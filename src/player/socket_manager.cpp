@@ -1,6 +1,7 @@
 #include "player/socket_manager.h"
 
 #include <algorithm>
+#include <random>
 #include <stdexcept>
 
 #include "engine/assets/settings.h"
@@ -43,6 +44,7 @@ Address given;  // by UseServer
 constexpr const char* kServerOfAccount = "UserAcount_Server";
 std::string AccountKey(const std::string& server) { return GlobalDataManater::UserAcount_Key + ("@" + server); }
 
+constexpr const char* kFirstHeart = "0";  // tells that this game knows nothing of earlier requests
 constexpr int kLastHeartIndex = 10000;
 
 // These answer no request that waits, whatever their second field says.
@@ -60,9 +62,9 @@ std::string TakeEcho(Reply& reply) {
   return reply.Text(1);
 }
 
-int GamesBegun(const Reply& login) {
+std::string TurnOf(const Reply& login) {
   const auto values = JsonText::Object(login.Text(static_cast<int>(GlobalDataManater::LoginMsgType::playerData)));
-  return JsonText::Int(values.value(player_value::kGames, JsonText::Json()));
+  return JsonText::Text(values.value(player_value::kTurn, JsonText::Json("")));
 }
 
 void LogSocketMsg(const std::string& line, const Reply& reply) {
@@ -279,13 +281,21 @@ void SocketManager::ConnectDone(bool connected) {
   Disconnect();
 }
 
-// Since this game has begun: by another one, or because the server has lost its accounts or has older ones back.
+// Since this game was heard last: by another one, or because the server has lost its accounts or has older ones back.
 bool SocketManager::PlayerChanged(const Reply& login) const {
   using enum GlobalDataManater::LoginMsgType;
   if (login.Count() <= static_cast<int>(goldNum)) return false;
-  const int games = GamesBegun(login);
-  const bool ours = begun_ && (games == games_ || games == games_ - 1);  // not every server counts them
-  return !ours || login.Text(static_cast<int>(playerGUID)) != Player().m_userId;
+  const std::string turn = TurnOf(login);
+  if (turn != turn_ && turn != turn_before_) return true;
+  // An account that nobody has asked for anything yet is made anew, and is the same but for its names.
+  return begun_ && login.Text(static_cast<int>(playerGUID)) != Player().m_userId;
+}
+
+// Ahead of all that is asked from here on: if this doesn't arrive, neither does anything after it.
+void SocketManager::TakeTurn(const Reply& login) {
+  turn_before_ = TurnOf(login);
+  turn_ = fmt::format("{:08x}", std::random_device()());
+  SendMsg({SocketMessage::Net_heart, begun_ ? NextNumber() : kFirstHeart, turn_});
 }
 
 void SocketManager::LoginDone(const Reply& reply) {
@@ -298,8 +308,12 @@ void SocketManager::LoginDone(const Reply& reply) {
   const bool changed = back && PlayerChanged(reply);
   if (back && !changed) {
     using enum GlobalDataManater::LoginMsgType;
-    if (reply.Count() > static_cast<int>(goldNum)) player.SetServerTime(reply.Int(static_cast<int>(serverTime)));
+    const bool whole = reply.Count() > static_cast<int>(goldNum);
+    if (whole) player.SetServerTime(reply.Int(static_cast<int>(serverTime)));
     notice_->Back();
+    begun_ = begun_ || TurnOf(reply) == turn_;
+    if (whole && !begun_) player.InitAccount(reply);
+    TakeTurn(reply);
     AskAgain();
     return Fire("Msg_Reconnect");
   }
@@ -309,10 +323,9 @@ void SocketManager::LoginDone(const Reply& reply) {
   } else if (!player.InitValue(reply)) {
     return Disconnect();
   }
-  games_ = GamesBegun(reply) + 1;
   begun_ = false;
-  heart_index_ = 0;
-  SendMsg({SocketMessage::Net_heart, NextNumber()});
+  heart_index_ = 1;
+  TakeTurn(reply);
   KeepAccount(ServerName(), player.m_userAcount);
   const bool first = !std::exchange(EnterGame, true);
   if (first || changed) notice_->Back();

@@ -10,7 +10,7 @@ inline constexpr const char* kAdManager = "43";
 inline constexpr const char* kBuildManager = "44";
 inline constexpr const char* kHornUsed = "57";   // guests called since it was full
 inline constexpr const char* kHornBoost = "58";  // when it was refilled for diamonds, a time
-inline constexpr const char* kGames = "games";   // begun with the account; a connection that comes back begins none
+inline constexpr const char* kTurn = "turn";     // names the login whose game was heard last
 
 }  // namespace player_value
 

@@ -8,6 +8,7 @@
 #include "player/requests.h"
 #include "rules/protocol.h"
 
+using testing::_;
 using testing::Contains;
 using testing::Each;
 using testing::ElementsAre;
@@ -84,6 +85,44 @@ TEST_F(LinkTest, ComesBackWithoutASoundAfterALoss) {
   EXPECT_TRUE(server.WaitFor("7025"));
 }
 
+TEST_F(LinkTest, TellsALossFromAnotherGame) {
+  const auto login = [](const std::string& turn, const char* guid) {
+    return Lines{LoginLine({{4, guid}, {11, R"({"turn":")" + turn + "\"}"}})};
+  };
+  server.On("9998", Lines());
+  server.On("7000", login("earlier", "guid"));
+  link->Init();
+  link->Connect();
+  ASSERT_TRUE(AwaitMessage("Msg_Login(True)"));
+  std::string before = "earlier", own = server.WaitFor("9998").value().at(2);
+  struct Case {
+    const char* name;
+    const char* turn;  // that the server knows of; "own" and "before" as seen from here
+    const char* guid;
+    const char* message;
+    bool begins;
+  };
+  for (const Case& c : {Case{"nothing arrived, the new account is made anew", "before", "anew", "Reconnect", true},
+                        {"the first heartbeat arrived, its answer didn't", "own", "anew", "Reconnect", false},
+                        {"nothing arrived since the last return", "before", "anew", "Reconnect", false},
+                        {"somebody else has played", "another", "anew", "changeScene", true},
+                        {"and once more before this game was heard", "yet another", "anew", "changeScene", true},
+                        {"this game was heard", "own", "anew", "Reconnect", false},
+                        {"the server has lost the account", "before", "new", "changeScene", true}}) {
+    SCOPED_TRACE(c.name);
+    const std::string turn = c.turn == std::string("own") ? own : c.turn == std::string("before") ? before : c.turn;
+    server.On("7000", login(turn, c.guid));
+    Heard();
+    server.Close();
+    ASSERT_TRUE(AwaitMessage(c.message));
+    const Fields heart = server.WaitFor("9998").value();
+    EXPECT_EQ(heart.at(1) == "0", c.begins);
+    EXPECT_EQ(player.m_userId, c.guid);
+    before = turn;
+    own = heart.at(2);
+  }
+}
+
 TEST_F(LinkTest, WhatGotNoAnswerGoesOutOnceWhenTheLoginIsAnswered) {
   using Id = SocketMessage;
   EnterGame();
@@ -100,13 +139,14 @@ TEST_F(LinkTest, WhatGotNoAnswerGoesOutOnceWhenTheLoginIsAnswered) {
   server.Send(LoginLine());
   ASSERT_TRUE(AwaitMessage("Msg_Reconnect()"));
   ASSERT_TRUE(server.WaitFor(Id::Net_Exchange));
-  ASSERT_TRUE(Await([this] { return server.Received(Id::Net_heart).size() == 10; }));
+  ASSERT_TRUE(Await([this] { return server.Received(Id::Net_heart).size() == 11; }));
   EXPECT_THAT(server.Received(), ElementsAre(Fields{"7000", "account-17"},  //
-                                             Fields{"9998", "1"}, Fields{"7022", "201", "20100"}, Fields{"9998", "7"},
-                                             Fields{"9998", "3"}, Fields{"7101", "1"}, Fields{"9998", "8"},  //
-                                             Fields{"9998", "4"}, Fields{"0000", "Recharge||1"}, Fields{"9998", "9"},
-                                             Fields{"9998", "5"}, Fields{"0000", "Recharge||1"}, Fields{"9998", "10"},
-                                             Fields{"9998", "6"}, Fields{"7040", "1"}, Fields{"9998", "11"}));
+                                             ElementsAre("9998", "7", _),   //
+                                             Fields{"9998", "1"}, Fields{"7022", "201", "20100"}, Fields{"9998", "8"},
+                                             Fields{"9998", "3"}, Fields{"7101", "1"}, Fields{"9998", "9"},  //
+                                             Fields{"9998", "4"}, Fields{"0000", "Recharge||1"}, Fields{"9998", "10"},
+                                             Fields{"9998", "5"}, Fields{"0000", "Recharge||1"}, Fields{"9998", "11"},
+                                             Fields{"9998", "6"}, Fields{"7040", "1"}, Fields{"9998", "12"}));
 }
 
 TEST_F(LinkTest, WhatWasAnsweredIsSomethingNewTheNextTime) {

@@ -446,6 +446,20 @@ TEST_F(GameServerTest, OneMachineBringsNoEndOfNewPlayers) {
   EXPECT_EQ(Client(game_->port(), false, "127.0.0.2").LogIn().size(), 22u);
 }
 
+TEST_F(GameServerTest, ALoginTellsWhoseTurnItWas) {
+  Client client(Start().port());
+  const std::string account = client.LogIn()[5];
+  const auto turn = [&] { return Part(client.LogIn(account), 11).value("turn", ""); };
+  client.Ask({"9998", "0", "first"}, "a003");
+  client.Ask({"9998", "1"}, "a003");
+  EXPECT_EQ(turn(), "first");
+  client.Ask({"9998", "2", "back again"}, "a003");
+  EXPECT_EQ(turn(), "back again");
+  client.Ask({"9998", "0"}, "a003");
+  const std::string nameless = turn();  // as older games are
+  EXPECT_TRUE(!nameless.empty() && nameless != "back again");
+}
+
 TEST_F(GameServerTest, WhoeverIsDisplacedHearsWhy) {
   Client first(Start().port());
   const std::string account = first.LogIn()[5];
