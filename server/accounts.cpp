@@ -11,6 +11,8 @@
 
 namespace server {
 
+constexpr std::size_t kMostForgotten = 100;
+
 Accounts::Accounts(const std::filesystem::path& file) {
   if (file.empty()) return;
   file_ = std::make_unique<AccountsFile>(file);
@@ -46,6 +48,15 @@ Player* Accounts::Latest() {
 }
 
 Player& Accounts::Add(Player player) {
+  const auto before = std::ranges::find_if(forgotten_, [&](const Player& one) {
+    return one.account == player.account || (!one.device.empty() && one.device == player.device);
+  });
+  if (before != forgotten_.end()) {
+    Player& back = Keep(std::move(*before));
+    forgotten_.erase(before);
+    Changed(back);
+    return back;
+  }
   if (player.account.empty()) player.account = RandomHex(16);
   player.guid = RandomHex(8);
   player.id = last_number_ + 1;
@@ -58,7 +69,8 @@ Player& Accounts::Add(Player player) {
 void Accounts::Forget(const Player& player) {
   Changed(player);
   devices_.erase(player.device);
-  players_.erase(players_.find(player.account));
+  forgotten_.push_back(std::move(players_.extract(player.account).mapped()));
+  if (forgotten_.size() > kMostForgotten) forgotten_.pop_front();
 }
 
 ClockState Accounts::Clock() const {

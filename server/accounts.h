@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <filesystem>
 #include <map>
 #include <memory>
@@ -23,7 +24,8 @@ class Accounts {
   Player* FindDevice(const std::string& device);
   Player* Latest();  // who played last; null when there is nobody
   const std::map<std::string, Player>& All() const { return players_; }
-  Player& Add(Player player);  // gives it its number, and a secret if it has none
+  // Gives it its number, and a secret if it has none. Who was forgotten lately is the same again instead.
+  Player& Add(Player player);
   void Forget(const Player& player);
 
   void Changed(const Player& player) { changed_.insert(player.account); }
@@ -41,6 +43,7 @@ class Accounts {
   std::unique_ptr<AccountsFile> file_;
   std::map<std::string, Player> players_;  // by account
   std::map<std::string, Player*> devices_;
+  std::deque<Player> forgotten_;  // the latest ones, never saved: the line of a new player can break at once
   int last_number_ = 1000;
   std::set<std::string> changed_;  // accounts, of those who are forgotten, too
   Json shared_ = Json::object();

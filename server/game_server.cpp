@@ -296,7 +296,8 @@ void GameServer::Impl::HandleLine(Session& session, std::string_view line) try {
 
 // While nothing can be saved nothing changes, and nobody enters: what was earned while away would be lost.
 void GameServer::Impl::Refuse(Session& session, const Request& request) {
-  if (request.IsLogin()) return session.Close();
+  const bool takes_turn = request.Id() == Id::Net_heart && !request.Text(2).empty();
+  if (request.IsLogin() || takes_turn) return session.Close();
   if (request.Id() == Id::Net_heart) return session.Send(Line(Id::Net_heartDone, {}));
   const auto found = players_.find(session.player);
   if (found == players_.end()) return;  // the login was refused, too

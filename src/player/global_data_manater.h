@@ -129,9 +129,8 @@ class GlobalDataManater : public Singleton<GlobalDataManater> {
   static void TrackOnlineTime(int time);
 
   // --- replies
-  bool InitValue(const Reply& reply);    // the login line; false when it is too short to be one
-  void InitAccount(const Reply& reply);  // of it only whose it is
-  void BeginAnew(const Reply& reply);    // the same when nothing known before counts any more
+  bool InitValue(const Reply& reply);  // the login line; false when it is too short to be one
+  void BeginAnew(const Reply& reply);  // the same when nothing known before counts any more
   void InitPlayerData(const Json& playerData);
   void UpdatePlayerValue(const std::string& key, const std::string& value);
   void InitGiftData(const std::string& json);

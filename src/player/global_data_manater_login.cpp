@@ -62,10 +62,15 @@ bool GlobalDataManater::InitValue(const Reply& reply) {
   const auto text = [&](LoginMsgType field) -> const std::string& { return reply.Text(Field(field)); };
   const bool whole = reply.Count() > Field(goldNum);
   if (whole) {
-    InitAccount(reply);
+    m_createUserTime = reply.Int(Field(createUserTime));
     UpdateServerTime(reply.Int(Field(serverTime)));
     Today->ForgetDay();
     TrackSecondDay(m_curServerTime);
+    m_userId = text(playerGUID);
+    m_userAcount = text(acountName);
+    Settings::SetText(UserAcount_Key, m_userAcount);
+    m_userName = text(userName);
+    m_playerId = text(playerId);
     if (IsMapId(text(mapId)))
       m_mapId = text(mapId);
     else
@@ -78,16 +83,6 @@ bool GlobalDataManater::InitValue(const Reply& reply) {
   }
   if (Lessons::EnableTutorial && TutorialIndex <= 3 && IsFirstMap()) Lessons::IsTutorial = true;
   return whole;
-}
-
-void GlobalDataManater::InitAccount(const Reply& reply) {
-  using enum LoginMsgType;
-  m_createUserTime = reply.Int(Field(createUserTime));
-  m_userId = reply.Text(Field(playerGUID));
-  m_userAcount = reply.Text(Field(acountName));
-  Settings::SetText(UserAcount_Key, m_userAcount);
-  m_userName = reply.Text(Field(userName));
-  m_playerId = reply.Text(Field(playerId));
 }
 
 void GlobalDataManater::BeginAnew(const Reply& reply) {

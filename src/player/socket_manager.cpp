@@ -226,6 +226,7 @@ void SocketManager::Queue(const std::vector<std::string>& datas) {
 void SocketManager::HeartDone() {
   request_heart_ = false;
   begun_ = true;
+  if (!turn_before_.empty()) turn_before_ = turn_;  // not every server knows of turns
   HeartbeatCame(++answered_hearts_);
 }
 
@@ -286,9 +287,8 @@ bool SocketManager::PlayerChanged(const Reply& login) const {
   using enum GlobalDataManater::LoginMsgType;
   if (login.Count() <= static_cast<int>(goldNum)) return false;
   const std::string turn = TurnOf(login);
-  if (turn != turn_ && turn != turn_before_) return true;
-  // An account that nobody has asked for anything yet is made anew, and is the same but for its names.
-  return begun_ && login.Text(static_cast<int>(playerGUID)) != Player().m_userId;
+  const bool ours = turn == turn_ || turn == turn_before_;
+  return !ours || login.Text(static_cast<int>(playerGUID)) != Player().m_userId;
 }
 
 // Ahead of all that is asked from here on: if this doesn't arrive, neither does anything after it.
@@ -308,11 +308,9 @@ void SocketManager::LoginDone(const Reply& reply) {
   const bool changed = back && PlayerChanged(reply);
   if (back && !changed) {
     using enum GlobalDataManater::LoginMsgType;
-    const bool whole = reply.Count() > static_cast<int>(goldNum);
-    if (whole) player.SetServerTime(reply.Int(static_cast<int>(serverTime)));
+    if (reply.Count() > static_cast<int>(goldNum)) player.SetServerTime(reply.Int(static_cast<int>(serverTime)));
     notice_->Back();
     begun_ = begun_ || TurnOf(reply) == turn_;
-    if (whole && !begun_) player.InitAccount(reply);
     TakeTurn(reply);
     AskAgain();
     return Fire("Msg_Reconnect");

@@ -102,12 +102,12 @@ TEST_F(LinkTest, TellsALossFromAnotherGame) {
     const char* message;
     bool begins;
   };
-  for (const Case& c : {Case{"nothing arrived, the new account is made anew", "before", "anew", "Reconnect", true},
-                        {"the first heartbeat arrived, its answer didn't", "own", "anew", "Reconnect", false},
-                        {"nothing arrived since the last return", "before", "anew", "Reconnect", false},
-                        {"somebody else has played", "another", "anew", "changeScene", true},
-                        {"and once more before this game was heard", "yet another", "anew", "changeScene", true},
-                        {"this game was heard", "own", "anew", "Reconnect", false},
+  for (const Case& c : {Case{"nothing arrived", "before", "guid", "Reconnect", true},
+                        {"the first heartbeat arrived, its answer didn't", "own", "guid", "Reconnect", false},
+                        {"nothing arrived since the last return", "before", "guid", "Reconnect", false},
+                        {"somebody else has played", "another", "guid", "changeScene", true},
+                        {"and once more before this game was heard", "yet another", "guid", "changeScene", true},
+                        {"this game was heard", "own", "guid", "Reconnect", false},
                         {"the server has lost the account", "before", "new", "changeScene", true}}) {
     SCOPED_TRACE(c.name);
     const std::string turn = c.turn == std::string("own") ? own : c.turn == std::string("before") ? before : c.turn;
@@ -121,6 +121,11 @@ TEST_F(LinkTest, TellsALossFromAnotherGame) {
     before = turn;
     own = heart.at(2);
   }
+  server.Send("a003|39320");
+  ASSERT_TRUE(AwaitMessage("Msg_ServerReturn(9998)"));
+  server.On("7000", login(before, "new"));
+  server.Close();
+  EXPECT_TRUE(AwaitMessage("changeScene")) << "the server has older accounts back";
 }
 
 TEST_F(LinkTest, WhatGotNoAnswerGoesOutOnceWhenTheLoginIsAnswered) {
@@ -426,7 +431,7 @@ TEST_F(LinkTest, FastRunsWaitForAnswersButNotForEver) {
   link->SendMsg({"7021", "201"});
   EXPECT_TRUE(Outside::Due());
   server.Close();
-  ASSERT_TRUE(AwaitMessage("Msg_Reconnect()"));
+  ASSERT_TRUE(AwaitMessage("Msg_ServerReturn(9998)"));  // to the heartbeat of the return
   EXPECT_FALSE(Outside::Due());
 }
 

@@ -156,23 +156,24 @@ TEST_F(AccountsTest, WhoeverConnectsWithoutAnAccountGetsNobodysElse) {
 }
 
 TEST_F(AccountsTest, WhoAskedForNothingIsForgotten) {
-  std::string forgotten;
+  Client::Fields forgotten;
   {
     GameServer game(With(file_));
     game.Start();
-    for (int visitor = 0; visitor < 20; ++visitor) forgotten = Client(game.port()).LogIn()[5];
+    for (int visitor = 0; visitor < 20; ++visitor) forgotten = Client(game.port()).LogIn();
     Client twice(game.port());
     twice.LogIn();
     twice.Send({"7000", " "});
     EXPECT_TRUE(twice.Dropped());
-    // His own game goes on naming the account that it was given.
+    // His own game goes on with the account that it was given.
     Client client(game.port());
-    EXPECT_EQ(client.LogIn(forgotten)[5], forgotten);
+    const Client::Fields back = client.LogIn(forgotten[5]);
+    for (int field : {3, 4, 5, 7}) EXPECT_EQ(back[field], forgotten[field]);
     client.Cash();
   }
   const Accounts accounts(file_);
   ASSERT_EQ(accounts.All().size(), 1u);
-  EXPECT_TRUE(accounts.All().contains(forgotten));
+  EXPECT_TRUE(accounts.All().contains(forgotten[5]));
 }
 
 TEST_F(AccountsTest, WhatWasAnsweredIsOnTheDisk) {
