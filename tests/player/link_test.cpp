@@ -431,8 +431,8 @@ TEST_F(LinkTest, FastRunsWaitForAnswersButNotForEver) {
   link->SendMsg({"7021", "201"});
   EXPECT_TRUE(Outside::Due());
   server.Close();
-  ASSERT_TRUE(AwaitMessage("Msg_ServerReturn(9998)"));  // to the heartbeat of the return
-  EXPECT_FALSE(Outside::Due());
+  ASSERT_TRUE(AwaitMessage("Msg_Reconnect()"));
+  EXPECT_TRUE(Outside::WaitUntilNothingDue(5000));
 }
 
 TEST_F(LinkTest, RunsWithoutAServerWhenSwitchedOff) {
