@@ -221,10 +221,11 @@ class ShortServer : public httplib::Server {
     std::unique_lock reading(reading_, std::defer_lock);
     ShortStream stream(socket, reading);
     bool closed = false;
-    process_request(stream, true, closed, [&reading](httplib::Request& request) {
+    process_request(stream, true, closed, [this, &reading](httplib::Request& request) {
       // Several ranges would each be copied; the whole file is as good an answer.
       if (request.ranges.size() > 1) request.ranges.clear();
       if (request.method == "GET" && request.path != kLogin) reading.lock();
+      if (Ended()) request.path.clear();  // nobody gets the file any more that all the others would wait for
     });
     ::shutdown(socket, SHUT_RDWR);
     const std::lock_guard lock(mutex_);

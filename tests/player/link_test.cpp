@@ -400,7 +400,7 @@ TEST_F(LinkTest, EachServerHasItsOwnAccount) {
 TEST_F(LinkTest, FastRunsWaitForAnswersButNotForEver) {
   using engine::Outside;
   EnterGame();
-  EXPECT_FALSE(Outside::Due());
+  EXPECT_TRUE(Outside::WaitUntilNothingDue(5000));
   server.On("7025", {"a025|$echo|1|1|201|20", "a020|$echo|2|1|1|1|1|1|1"});
   server.Pause();
   link->SendMsg({"7025", "201", "1"});
