@@ -110,13 +110,14 @@ class SocketManager final : public Component {
   std::chrono::steady_clock::time_point asked_login_;
   std::recursive_mutex lock_;  // of msg_list_; held while its lines are handled
   std::deque<Line> msg_list_;
-  bool trying_ = false;             // to get to the server and in, from the platform's login on
-  int closed_ = 0;                  // number of the last connection that was closed here: what it reports is no news
-  int logged_in_ = 0;               // number of the last connection whose login was answered
-  int heart_index_ = 1;             // of the next one
-  bool begun_ = false;              // the server has heard that this game has
-  std::string turn_, turn_before_;  // names the last login that was answered, and whose turn it was until then
-  bool request_heart_ = false;      // a heartbeat waits for its answer
+  bool trying_ = false;         // to get to the server and in, from the platform's login on
+  int closed_ = 0;              // number of the last connection that was closed here: what it reports is no news
+  int logged_in_ = 0;           // number of the last connection whose login was answered
+  int heart_index_ = 1;         // of the next one
+  bool begun_ = false;          // the server has heard that this game has
+  std::string turn_;            // names the last login that was answered, for the server to keep
+  std::string turn_before_;     // what the server still names if it hasn't heard of that
+  bool request_heart_ = false;  // a heartbeat waits for its answer
   int hearts_ = 0, answered_hearts_ = 0;
   std::string server_ip_, server_port_;
 };
